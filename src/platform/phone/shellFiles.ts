@@ -1,0 +1,58 @@
+import { isRecord } from '../../util/record'
+import type { FileEntry, Shell } from './shell'
+
+const NOT_FOUND = 1
+
+/** The files of the phone, by their addresses ("file:///…"). */
+export function createFiles(shell: Shell) {
+  const find = (address: string) =>
+    new Promise<FileEntry>((ok, fail) => {
+      if (!shell.resolveLocalFileSystemURL) throw new Error('This phone has no files')
+      shell.resolveLocalFileSystemURL(address, ok, fail)
+    })
+
+  const moveInto = async (folder: string, file: FileEntry) => {
+    const target = await find(folder)
+    const moved = await new Promise<FileEntry>((ok, fail) => file.moveTo(target, file.name, ok, fail))
+    return moved.nativeURL
+  }
+
+  const toDataUrl = (file: Blob) =>
+    new Promise<string>((ok, fail) => {
+      const reader = new shell.FileReader()
+      reader.onload = () => ok(String(reader.result))
+      reader.onerror = () => fail(reader.error)
+      reader.readAsDataURL(file)
+    })
+
+  return {
+    /** Moves a file out of the folder that the phone clears when it needs room. Gives its new address. */
+    async keep(address: string): Promise<string> {
+      const { externalRootDirectory, dataDirectory } = shell.cordova.file ?? {}
+      if (!shell.resolveLocalFileSystemURL || !dataDirectory) return address
+      const file = await find(address)
+      if (!externalRootDirectory) return moveInto(dataDirectory, file)
+      return moveInto(externalRootDirectory, file).catch(() => moveInto(dataDirectory, file))
+    },
+
+    /** The content as a data URL. A file that is gone is empty: nobody will ever find it again. */
+    async read(address: string): Promise<string> {
+      try {
+        const entry = await find(address)
+        return await toDataUrl(await new Promise<Blob>((ok, fail) => entry.file(ok, fail)))
+      } catch (error) {
+        if (isRecord(error) && error.code === NOT_FOUND) return ''
+        throw error
+      }
+    },
+
+    async remove(address: string): Promise<void> {
+      try {
+        const entry = await find(address)
+        await new Promise<void>((ok, fail) => entry.remove(ok, fail))
+      } catch {
+        throw new Error(`Failed to delete file: ${address}`)
+      }
+    },
+  }
+}

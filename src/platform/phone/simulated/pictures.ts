@@ -1,0 +1,57 @@
+import { createId } from '../../../util/id'
+import type { KeyValueStorage } from '../../storage'
+import type { ThumbnailOptions } from '../calls'
+import { Cancelled } from '../handlers'
+
+/** Pictures in the browser's database, as data URLs under addresses like those of a phone's files. */
+export function createPictures(storage: KeyValueStorage) {
+  return {
+    async store(picture: string): Promise<string> {
+      const address = `file:///simulated/${createId()}.jpg`
+      await storage.write(new Map([[address, picture]]))
+      return address
+    },
+    read: async (address: string) => String((await storage.read(address)) ?? ''),
+    remove: (addresses: readonly string[]) =>
+      storage.write(new Map(addresses.map(address => [address, undefined]))),
+  }
+}
+
+/** Opens the browser's file chooser; on a phone that is its camera. */
+export const choosePicture = (): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.capture = 'environment'
+    input.oncancel = () => reject(new Cancelled())
+    input.onchange = () => {
+      const [file] = input.files ?? []
+      if (file) toDataUrl(file).then(resolve, reject)
+      else reject(new Cancelled())
+    }
+    input.click()
+  })
+
+const toDataUrl = (file: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+
+/** The middle of the picture, filling the wanted size. */
+export async function makeThumbnail(picture: string, { width, height }: ThumbnailOptions): Promise<string> {
+  const image = new Image()
+  image.src = picture
+  await image.decode()
+  const canvas = document.createElement('canvas')
+  Object.assign(canvas, { width, height })
+  const scale = Math.max(width / image.width, height / image.height)
+  const [drawnWidth, drawnHeight] = [image.width * scale, image.height * scale]
+  canvas
+    .getContext('2d')
+    ?.drawImage(image, (width - drawnWidth) / 2, (height - drawnHeight) / 2, drawnWidth, drawnHeight)
+  return canvas.toDataURL('image/jpeg')
+}

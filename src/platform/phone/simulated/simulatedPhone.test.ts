@@ -1,0 +1,96 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { createMemoryStorage } from '../../storage'
+import { createSimulatedPhone } from './simulatedPhone'
+
+const start = (storage = createMemoryStorage()) =>
+  createSimulatedPhone({ storage, version: '7.11.27', fetch: async () => new Response('here') })
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it('is the same phone with the same pictures after a restart', async () => {
+  const storage = createMemoryStorage()
+  const before = start(storage)
+  const info = await before.call('device', 'getInfo', [])
+  await before.controls.setNextPicture('data:image/jpeg;base64,AAAA')
+  const taken = await before.call('camera', 'getPicture', {})
+  const address = taken.status === 'succeeded' ? taken.data : ''
+  expect(address).toMatch(/^file:\/\/\/simulated\/.+\.jpg$/)
+
+  const after = start(storage)
+  const read = () => after.call('filesystem.read', 'resolveLocalFileSystemURL', { filePath: address })
+  expect(await after.call('device', 'getInfo', [])).toEqual(info)
+  expect(await read()).toEqual({ status: 'succeeded', data: 'data:image/jpeg;base64,AAAA' })
+  await after.call('filesystem.delete', 'resolveLocalFileSystemURL', { paths: [address] })
+  expect(await read()).toEqual({ status: 'succeeded', data: '' })
+})
+
+it('is where its controls say, unless the location is off', async () => {
+  const phone = start()
+  const read = () => phone.call('GPSManager', 'getAccuratePosition', {})
+  const onGpsOff = vi.fn()
+  phone.on('gpsOff', onGpsOff)
+  expect(await read()).toMatchObject({ status: 'failed' })
+  phone.controls.setPosition({ latitude: 1, longitude: 2 })
+  expect(await read()).toMatchObject({ data: { latitude: 1, longitude: 2, provider: 'PASSIVE' } })
+  phone.controls.setGps(false)
+  expect(await read()).toMatchObject({ status: 'failed' })
+  expect(onGpsOff).toHaveBeenCalledTimes(1)
+})
+
+it('has no network while it is offline', async () => {
+  const phone = start()
+  phone.controls.setOnline(false)
+  expect(phone.isOnline()).toBe(false)
+  await expect(phone.fetch('/')).rejects.toThrow(TypeError)
+  phone.controls.setOnline(true)
+  expect(await (await phone.fetch('/')).text()).toBe('here')
+})
+
+it('ends one call as it is told, and the next one as ever', async () => {
+  const phone = start()
+  const call = () => phone.call('NetworkInterface', 'getIpAddress', [])
+  phone.controls.failNext('NetworkInterface', 'getIpAddress')
+  expect(await call()).toMatchObject({ status: 'failed' })
+  expect(await call()).toEqual({ status: 'succeeded', data: '10.1.1.1' })
+})
+
+it('holds pushes and the messages of other apps until they are fetched', async () => {
+  const phone = start()
+  const next = phone.call('PushNotificationManager', 'onMessageReceived', [])
+  phone.controls.push({ id: 5, content: '{"name":"José"}' })
+  const push = await next
+  expect(await phone.call('PushNotificationManager', 'queryAllPushes', [])).toMatchObject({
+    data: [push.status === 'succeeded' && push.data],
+  })
+  const fetchMessage = () => phone.call('VlIntegration', 'fetchCallsFromThirdParty', [])
+  phone.controls.leaveMessage({ action: 'vl.driver.login', user: 'ana' })
+  expect(await fetchMessage()).toMatchObject({ data: { user: 'ana' } })
+  expect(await fetchMessage()).toEqual({ status: 'succeeded', data: undefined })
+})
+
+it('keeps no password of what it is told', async () => {
+  const phone = start()
+  await phone.call('DatabaseMiddlewareManager', 'cleanAndTransferDriver', { id: 1, password: 'secret' })
+  expect(phone.controls.calls).toEqual([
+    { service: 'DatabaseMiddlewareManager', functionName: 'cleanAndTransferDriver', args: { id: 1 } },
+  ])
+})
+
+it('shows reminders at their time, in the texts of the app', async () => {
+  vi.useFakeTimers()
+  const phone = start()
+  const remind = (id: string, text: string, value: string) =>
+    phone.call('LocalNotification', 'schedule', { id, text, type: 'minute', value })
+  const eat = { i18nlocale: { id: 10000 }, key: 'lunch', value: 'Eat now', updatedAt: '' }
+  await phone.call('DatabaseMiddlewareManager', 'cleanAndTransferResources', [eat])
+  await remind('a', 'lunch', '5')
+  await remind('b', 'gone', '5')
+  await remind('a', 'lunch', '10')
+  await phone.call('LocalNotification', 'remove', { id: 'b' })
+  await vi.advanceTimersByTimeAsync(9 * 60_000)
+  expect(phone.controls.notices).toEqual([])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(phone.controls.notices).toEqual(['Eat now'])
+})

@@ -1,0 +1,130 @@
+import { isRecord } from '../../../util/record'
+import type { KeyValueStorage } from '../../storage'
+import { createEvents, createPushWaiter } from '../events'
+import { createCall } from '../handlers'
+import { toScannedCode } from '../parse'
+import type { CallResult, Phone } from '../phone'
+import type { PhoneControls, PushMessage, RecordedCall } from './controls'
+import { createPictures } from './pictures'
+import { type Circumstances, createSimulatedHandlers } from './simulatedHandlers'
+
+export interface SimulatedPhone extends Phone {
+  readonly controls: PhoneControls
+  /** The network as this phone has it. */
+  readonly fetch: typeof fetch
+}
+
+interface Settings {
+  /** Keeps the pictures, and who this phone is. */
+  readonly storage: KeyValueStorage
+  /** Of the app. */
+  readonly version: string
+  readonly fetch?: typeof fetch
+}
+
+const KEPT_CALLS = 500
+
+/** A phone for browsers and tests: it does what a browser can do, and what its controls say. */
+export function createSimulatedPhone({
+  storage,
+  version,
+  fetch = globalThis.fetch,
+}: Settings): SimulatedPhone {
+  const events = createEvents()
+  const now: Circumstances = { isGpsOn: true, coordinates: 0, pushes: [], messages: [], notices: [] }
+  const calls: RecordedCall[] = []
+  const answers = new Map<string, CallResult<never>[]>()
+  const opened: string[] = []
+  let isOnline = true
+
+  const perform = createCall(
+    createSimulatedHandlers({ storage, version, now, nextPush: createPushWaiter(events) }),
+  )
+  const call: Phone['call'] = async (service, functionName, args) => {
+    calls.push({ service, functionName, args: withoutPassword(args) })
+    if (calls.length > KEPT_CALLS) calls.shift()
+    return answers.get(`${service}.${functionName}`)?.shift() ?? perform(service, functionName, args)
+  }
+
+  const answerNext: PhoneControls['answerNext'] = (service, functionName, result) => {
+    const key = `${service}.${functionName}`
+    answers.set(key, [...(answers.get(key) ?? []), result as CallResult<never>])
+  }
+
+  const controls: PhoneControls = {
+    setPosition: place => {
+      now.place = place
+    },
+    setOnline: next => {
+      isOnline = next
+      events.emit(next ? 'online' : 'offline')
+    },
+    setGps: next => {
+      now.isGpsOn = next
+      events.emit(next ? 'gpsOn' : 'gpsOff')
+    },
+    pause: () => events.emit('pause'),
+    resume: () => events.emit('resume'),
+    pressBack: () => events.emit('back'),
+    setNextScan: text =>
+      answerNext('barcodeScanner', 'scan', { status: 'succeeded', data: toScannedCode(text) }),
+    setNextPicture: async picture => {
+      const data = await createPictures(storage).store(picture)
+      answerNext('camera', 'getPicture', { status: 'succeeded', data })
+    },
+    answerNext,
+    failNext: (service, functionName) =>
+      answerNext(service, functionName, { status: 'failed', error: { message: 'Failed on demand' } }),
+    push: message => {
+      const push = { message: encodePush(message) }
+      now.pushes.push(push)
+      events.emit('push', push)
+    },
+    leaveMessage: message => {
+      now.messages.push(message)
+    },
+    setCoordinatesQueueSize: size => {
+      now.coordinates = size
+    },
+    calls,
+    notices: now.notices,
+    opened,
+  }
+
+  // The computer's own network comes and goes too.
+  for (const event of ['online', 'offline'] as const) {
+    globalThis.addEventListener?.(event, () => isOnline && events.emit(event))
+  }
+
+  return {
+    controls,
+    ready: Promise.resolve(),
+    on: events.on,
+    call,
+    isOnline: () => isOnline && globalThis.navigator?.onLine !== false,
+    isLocationAvailable: async () => now.isGpsOn,
+    open: address => {
+      opened.push(address)
+      globalThis.open?.(address, '_self')
+    },
+    hideKeyboard: () => {
+      const focused = globalThis.document?.activeElement as HTMLElement | null | undefined
+      focused?.blur()
+    },
+    hideSplashScreen: () => {},
+    fetch: async (...request) => {
+      if (!isOnline) throw new TypeError('The phone is offline')
+      return fetch(...request)
+    },
+  }
+}
+
+/** JSON in base64, one character for each byte. */
+const encodePush = (message: PushMessage) =>
+  btoa(String.fromCharCode(...new TextEncoder().encode(JSON.stringify(message))))
+
+const withoutPassword = (args: unknown): unknown => {
+  if (!isRecord(args)) return args
+  const { password: _, ...rest } = args
+  return rest
+}

@@ -1,0 +1,25 @@
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const
+export type Weekday = (typeof WEEKDAYS)[number]
+
+/** On the phone's calendar. Times are in ms since 1970. */
+export const getWeekday = (time: number): Weekday => WEEKDAYS[new Date(time).getDay()] ?? 'sunday'
+
+/** In ms; negative when the second date is the earlier one. */
+export const getDiffBetweenDates = (first: string, second: string): number =>
+  Date.parse(second) - Date.parse(first)
+
+export const isOlderThanOneMinute = (date: string | undefined, now: number): boolean =>
+  !date || now - Date.parse(date) > MINUTE
+
+/** A text without a time means a day of the phone's calendar, not one in UTC. */
+const toLocalDate = (text: string): Date => new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
+
+/** Whole days on the phone's calendar from today to the date; negative when it has passed. */
+export function getDaysUntil(date: string, now: number): number {
+  // Days in UTC are all equally long.
+  const dayOf = (time: Date) => Date.UTC(time.getFullYear(), time.getMonth(), time.getDate()) / DAY
+  return dayOf(toLocalDate(date)) - dayOf(new Date(now))
+}

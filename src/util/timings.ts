@@ -1,0 +1,11 @@
+/** A time, or a number of steps, that tests don't sit out. */
+export const unlessTest = <Value>(normal: Value, inTests: Value): Value =>
+  import.meta.env.MODE === 'test' ? inTests : normal
+
+/** In ms. */
+export const timings = {
+  /** Longest time for which a change waits to be stored. */
+  storageWrite: 10_000,
+  /** Longest time for which a crashed page stays open to report the crash. */
+  longestCrashReport: 5_000,
+}

@@ -1,0 +1,32 @@
+import { execSync } from 'node:child_process'
+import react from '@vitejs/plugin-react'
+import { defineConfig } from 'vitest/config'
+
+const git = (question: string) => {
+  try {
+    return execSync(`git ${question}`, { stdio: ['ignore', 'pipe', 'ignore'] })
+      .toString()
+      .trim()
+  } catch {
+    return ''
+  }
+}
+
+export default defineConfig({
+  plugins: [react()],
+  // In the phone shell the app's files lie at no fixed address.
+  base: './',
+  define: {
+    __GIT_BRANCH__: JSON.stringify(git('rev-parse --abbrev-ref HEAD')),
+    __GIT_REVISION__: JSON.stringify(git('rev-parse HEAD')),
+  },
+  build: {
+    target: 'es2022',
+    // The service worker reads there which files to keep.
+    manifest: 'files.json',
+  },
+  worker: { format: 'es' },
+  test: {
+    include: ['src/**/*.test.{ts,tsx}', 'simulator/**/*.test.ts', 'test/**/*.test.ts'],
+  },
+})
