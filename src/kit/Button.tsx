@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react'
+import styles from './Button.module.css'
+import { Spinner } from './Spinner'
+import { useDebouncedTap } from './useDebouncedTap'
+
+export interface ButtonProps {
+  readonly id?: string
+  readonly label: string
+  readonly icon?: ReactNode
+  /** `main` is the one thing to do next on a screen. `flat` stands in bars, its icon above a small label. */
+  readonly variant?: 'main' | 'plain' | 'danger' | 'flat'
+  /** Says that something is going on. Taps still count. */
+  readonly isBusy?: boolean
+  readonly isDisabled?: boolean
+  /** As wide as its place. */
+  readonly isBlock?: boolean
+  /** How long further taps are dropped after one that ran. */
+  readonly debounceMs?: number
+  readonly onTap: () => void
+}
+
+export const Button = ({
+  id,
+  label,
+  icon,
+  variant = 'plain',
+  isBusy = false,
+  isDisabled = false,
+  isBlock = false,
+  debounceMs = 0,
+  onTap,
+}: ButtonProps) => (
+  <button
+    type="button"
+    id={id}
+    className={styles.button}
+    data-variant={variant}
+    data-block={isBlock || undefined}
+    aria-busy={isBusy}
+    disabled={isDisabled}
+    onClick={useDebouncedTap(onTap, debounceMs)}
+  >
+    {isBusy ? <Spinner /> : icon}
+    <span className={styles.label}>{label}</span>
+  </button>
+)

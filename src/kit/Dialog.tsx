@@ -1,0 +1,64 @@
+import { Modal } from '@mantine/core'
+import { type ReactNode, useEffect } from 'react'
+import { Button, type ButtonProps } from './Button'
+import styles from './Dialog.module.css'
+import { Scroller } from './Scroller'
+
+export interface DialogProps {
+  readonly id?: string
+  readonly title: ReactNode
+  readonly text?: ReactNode
+  readonly positive?: ButtonProps
+  readonly negative?: ButtonProps
+  /** For a tap outside and the escape key. Without it only the buttons lead out. */
+  readonly onCancel?: () => void
+  /** As high as can be, so that nothing moves when its content grows or shrinks. */
+  readonly isTall?: boolean
+  readonly children?: ReactNode
+}
+
+/** What had the focus gets it back. */
+function useFocusReturn() {
+  useEffect(() => {
+    const before = document.activeElement
+    return () => {
+      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+    }
+  }, [])
+}
+
+/** Is open as long as it's there: `isVisible && <Dialog … />`. On a phone it lies at the bottom, by the thumb. */
+export function Dialog({ id, title, text, positive, negative, onCancel, isTall, children }: DialogProps) {
+  useFocusReturn()
+  return (
+    <Modal.Root
+      id={id}
+      opened
+      onClose={() => onCancel?.()}
+      closeOnClickOutside={Boolean(onCancel)}
+      closeOnEscape={Boolean(onCancel)}
+      transitionProps={{ duration: 0 }}
+      classNames={styles}
+    >
+      <Modal.Overlay backgroundOpacity={0.55} />
+      <Modal.Content data-tall={isTall || undefined}>
+        {/* With the focus here no field opens the keyboard, and the enter key of a scanner answers nothing. */}
+        <Modal.Title data-autofocus tabIndex={-1}>
+          {title}
+        </Modal.Title>
+        <Scroller>
+          <div className={styles.text}>
+            {text && <p>{text}</p>}
+            {children}
+          </div>
+        </Scroller>
+        {(positive || negative) && (
+          <footer className={styles.buttons}>
+            {negative && <Button {...negative} />}
+            {positive && <Button variant="main" {...positive} />}
+          </footer>
+        )}
+      </Modal.Content>
+    </Modal.Root>
+  )
+}

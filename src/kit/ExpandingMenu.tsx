@@ -1,0 +1,43 @@
+import IconChevronDown from '@tabler/icons-react/dist/esm/icons/IconChevronDown.mjs'
+import IconDots from '@tabler/icons-react/dist/esm/icons/IconDots.mjs'
+import type { ActionItem } from './ActionItem'
+import { Button } from './Button'
+import styles from './ExpandingMenu.module.css'
+
+interface ExpandingMenuProps {
+  readonly moreLabel: string
+  readonly lessLabel: string
+  readonly isOpen: boolean
+  readonly onOpen: () => void
+  readonly onClose: () => void
+  readonly buttons: readonly ActionItem[]
+}
+
+/** Stands in a page's bottom bar and opens upwards over the content. */
+export const ExpandingMenu = ({
+  moreLabel,
+  lessLabel,
+  isOpen,
+  onOpen,
+  onClose,
+  buttons,
+}: ExpandingMenuProps) => (
+  <>
+    {isOpen && (
+      <>
+        <button type="button" className={styles.outside} aria-hidden tabIndex={-1} onClick={onClose} />
+        <div className={styles.panel}>
+          {buttons.map(({ key, ...button }) => (
+            <Button key={key} variant="flat" {...button} />
+          ))}
+        </div>
+      </>
+    )}
+    <Button
+      variant="flat"
+      icon={isOpen ? <IconChevronDown /> : <IconDots />}
+      label={isOpen ? lessLabel : moreLabel}
+      onTap={isOpen ? onClose : onOpen}
+    />
+  </>
+)

@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react'
+import { ActionBar } from './ActionBar'
+import type { ActionItem } from './ActionItem'
+import { Badge } from './Badge'
+import styles from './StopCard.module.css'
+import type { Tone } from './tone'
+
+interface StopCardProps {
+  readonly id?: string
+  /** The stop's place in the list. */
+  readonly number?: number
+  /** Beside the number, or in its place: what's special about the stop, or whether it's selected. */
+  readonly mark?: ReactNode
+  /** A time or a time window. */
+  readonly time?: string
+  readonly name: string
+  readonly address?: string
+  readonly details?: ReactNode
+  /** A `SizeView`. */
+  readonly sizes?: ReactNode
+  /** Colours the number too. */
+  readonly status?: { readonly tone: Tone; readonly text?: string }
+  readonly isSelected?: boolean
+  readonly isDimmed?: boolean
+  readonly onTap?: () => void
+  /** For a tap on the number. */
+  readonly select?: { readonly label: string; readonly onTap: () => void }
+  readonly actions?: readonly ActionItem[]
+  /** Between the stop and its actions. */
+  readonly children?: ReactNode
+}
+
+export function StopCard({
+  id,
+  number,
+  mark,
+  time,
+  name,
+  address,
+  details,
+  sizes,
+  status,
+  isSelected,
+  isDimmed,
+  onTap,
+  select,
+  actions,
+  children,
+}: StopCardProps) {
+  const left = (
+    <>
+      <span className={styles.place}>
+        {number !== undefined && <span className={styles.number}>{number}</span>}
+        {mark}
+      </span>
+      {time && <span className={styles.time}>{time}</span>}
+    </>
+  )
+  const center = (
+    <>
+      <span className={styles.name}>{name}</span>
+      {address && <span className={styles.address}>{address}</span>}
+      {details && <span className={styles.address}>{details}</span>}
+      {(sizes || status?.text) && (
+        <span className={styles.facts}>
+          {sizes}
+          {status?.text && <Badge tone={status.tone}>{status.text}</Badge>}
+        </span>
+      )}
+    </>
+  )
+  return (
+    <article
+      id={id}
+      className={styles.card}
+      data-tone={status?.tone}
+      data-selected={isSelected}
+      data-dimmed={isDimmed}
+    >
+      <div className={styles.stop}>
+        {select ? (
+          <button
+            type="button"
+            className={styles.left}
+            aria-label={select.label}
+            aria-pressed={isSelected ?? false}
+            onClick={select.onTap}
+          >
+            {left}
+          </button>
+        ) : (
+          <div className={styles.left}>{left}</div>
+        )}
+        {onTap ? (
+          <button type="button" className={styles.center} onClick={onTap}>
+            {center}
+          </button>
+        ) : (
+          <div className={styles.center}>{center}</div>
+        )}
+      </div>
+      {children}
+      {actions?.length ? <ActionBar actions={actions} /> : null}
+    </article>
+  )
+}
