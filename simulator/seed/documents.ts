@@ -1,0 +1,144 @@
+const EN = { language: 'en', description: 'English' }
+const ES = { language: 'es', description: 'Español' }
+
+const template = (description: string, value: string, locale = EN, documentTemplateType = 'DOCUMENT') => ({
+  description,
+  value,
+  locale,
+  documentTemplateType,
+})
+
+interface InvoiceWords {
+  title: string
+  quantity: string
+  product: string
+  price: string
+  amount: string
+  tax: string
+  total: string
+}
+
+const invoice = (words: InvoiceWords) => `<h1>${words.title}</h1>
+<p>{{locationDescription}}<br>{{locationAddress}}<br>{{taxType}} {{taxId}}</p>
+<table>
+<tr><th>${words.quantity}</th><th>${words.product}</th><th>${words.price}</th><th>${words.amount}</th></tr>
+{{#skuList}}<tr><td>{{unid}}</td><td>{{desc}}</td><td>{{price}}</td><td>{{subTotal}}</td></tr>{{/skuList}}
+<tr><td></td><td>${words.tax} {{ivaPercentage}}%</td><td></td><td>{{iva}}</td></tr>
+<tr><td></td><td><b>${words.total}</b></td><td></td><td><b>{{billTotal}}</b></td></tr>
+</table>`
+
+const ENGLISH = {
+  quantity: 'Qty',
+  product: 'Product',
+  price: 'Price',
+  amount: 'Amount',
+  tax: 'Tax',
+  total: 'Total',
+}
+const SPANISH = {
+  quantity: 'Cant.',
+  product: 'Producto',
+  price: 'Precio',
+  amount: 'Importe',
+  tax: 'IVA',
+  total: 'Total',
+}
+
+const REPORT = `<h1>Documents of the day</h1>
+<p>Route {{routeKey}}, {{companyName}}</p>
+<table>
+{{#reportedBills}}<tr><td>{{documentNumber}}</td><td>{{locationLegalName}}</td><td>{{totalValue}}</td></tr>{{/reportedBills}}
+</table>
+<table>{{#allPayments}}<tr><td>{{description}}</td><td>{{amount}}</td></tr>{{/allPayments}}</table>`
+
+const price = 'skusPrices[sku.key].price'
+const tax = 'result.subTotalOrder * skuPrice.tax / 100'
+
+/** The first rule whose filter is true applies, so their order is part of their meaning. */
+export const billingRules = () => [
+  {
+    billingAppliedRuleType: 'ORDER',
+    filter: 'orderClass.pickup',
+    consolidation: 'CREDIT',
+    lineItemTaxFormula: `${price} * unid`,
+    orderTaxFormula: tax,
+  },
+  {
+    billingAppliedRuleType: 'ORDER',
+    filter: 'true',
+    consolidation: 'DEBIT',
+    lineItemTaxFormula: `${price} * unid`,
+    orderTaxFormula: tax,
+  },
+  {
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: 'isNewOrder',
+    consolidation: 'DEBIT',
+    lineItemUnitPrice: price,
+    lineItemTaxFormula: `${price} * (lineItem.plannedSize1 || lineItem.plannedSize2 || 0)`,
+    orderTaxFormula: tax,
+    templates: [
+      template('Invoice', invoice({ ...ENGLISH, title: 'Invoice' })),
+      template('Factura', invoice({ ...SPANISH, title: 'Factura' }), ES),
+    ],
+  },
+  {
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: 'items.some(isCancelled) || items.some(isPartialDelivery)',
+    consolidation: 'CREDIT',
+    lineItemUnitPrice: price,
+    lineItemTaxFormula: `${price} * unid`,
+    orderTaxFormula: tax,
+    templates: [
+      template('Credit note', invoice({ ...ENGLISH, title: 'Credit note' })),
+      template('Nota de crédito', invoice({ ...SPANISH, title: 'Nota de crédito' }), ES),
+    ],
+  },
+  ...(
+    [
+      ['bill', 'DEBIT', 'Missing goods'],
+      ['credit', 'CREDIT', 'Surplus goods'],
+    ] as const
+  ).map(([type, consolidation, title]) => ({
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: `selfBillingType === '${type}'`,
+    consolidation,
+    lineItemUnitPrice: price,
+    lineItemTaxFormula: `${price} * (lineItem.actualSize1 || lineItem.actualPickupSize1 || 0)`,
+    orderTaxFormula: tax,
+    templates: [template(title, invoice({ ...ENGLISH, title }))],
+  })),
+  {
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: "word === 'documentReport'",
+    templates: [template('Documents of the day', REPORT)],
+  },
+  ...Object.entries({
+    SUBJECT: "'Invoice ' + order.number",
+    BODY: 'Please find your invoice attached. Thank you for your order.',
+    ATTACHMENT: invoice({ ...ENGLISH, title: 'Invoice' }),
+  }).map(([component, value]) => ({
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: `emailComponent === '${component}'`,
+    templates: [template(component, value, EN, 'EMAIL')],
+  })),
+  { billingAppliedRuleType: 'REPORT', filter: 'orderClass.pickup', consolidation: 'CREDIT' },
+  { billingAppliedRuleType: 'REPORT', filter: 'true', consolidation: 'DEBIT' },
+]
+
+const PICKUPS = `<h2>{{pickupMaterialTitle}}</h2>
+<table>
+<tr><th>{{itemLabel}}</th><th>{{plannedLabel}}</th><th>{{collectedLabel}}</th></tr>
+{{#plannedMaterials}}<tr><td>{{description}}</td><td>{{plannedSize1}}</td><td>{{collectedSize1}}</td></tr>{{/plannedMaterials}}
+{{#nonPlannedMaterials}}<tr><td>{{description}}</td><td></td><td>{{collectedSize1}}</td></tr>{{/nonPlannedMaterials}}
+</table>`
+
+export const mobileDocuments = () => [
+  {
+    description: 'Returned packaging',
+    module: { key: 'VelmoraMerchandiser' },
+    documentTemplate: { value: PICKUPS },
+    filter: 'stop.orders.length > 0',
+    context: 'STOP',
+  },
+]

@@ -1,0 +1,57 @@
+import type { AliasConfigs, Order, Route, SizeField, SizeKind, Sizes, Stop } from './records'
+
+const SLOTS = [1, 2, 3] as const
+const KINDS: readonly SizeKind[] = [
+  'plannedSize',
+  'plannedPickupSize',
+  'actualSize',
+  'actualPickupSize',
+  'damagedSize',
+]
+
+export const SIZE_FIELDS: readonly SizeField[] = KINDS.flatMap(kind =>
+  SLOTS.map((slot): SizeField => `${kind}${slot}`),
+)
+
+/** What was recorded at a stop, in contrast to what was planned. */
+const RECORDED_FIELDS = SIZE_FIELDS.filter(field => !field.startsWith('planned'))
+
+type Sized = Sizes & AliasConfigs
+
+/** A unit has the same slot everywhere, so that slots can be added. */
+function sumInto(parent: Sized, children: readonly Sized[]) {
+  for (const field of SIZE_FIELDS) {
+    const values = children.flatMap(child => child[field] ?? [])
+    parent[field] = values.length > 0 ? values.reduce((sum, value) => sum + value) : undefined
+  }
+  for (const slot of SLOTS) {
+    const field = `size${slot}AliasConfig` as const
+    parent[field] = children.find(child => child[field])?.[field]
+  }
+}
+
+export function sumUpStop(stop: Stop) {
+  for (const order of stop.orders) sumInto(order, order.lineItems)
+  sumInto(stop, stop.orders)
+}
+
+export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
+
+const everyLine = (orders: readonly Order[]) => orders.flatMap(order => order.lineItems)
+
+/** Whoever leaves a stop without a word on quantities has delivered and collected as planned. */
+export function fillFromPlan(stop: Stop) {
+  for (const line of everyLine(stop.orders)) {
+    if (RECORDED_FIELDS.some(field => line[field] !== undefined)) continue
+    for (const slot of SLOTS) {
+      line[`actualSize${slot}`] = line[`plannedSize${slot}`]
+      line[`actualPickupSize${slot}`] = line[`plannedPickupSize${slot}`]
+    }
+  }
+  sumUpStop(stop)
+}
+
+export function setRecorded(stop: Stop, quantity: 0 | undefined) {
+  for (const line of everyLine(stop.orders)) for (const field of RECORDED_FIELDS) line[field] = quantity
+  sumUpStop(stop)
+}

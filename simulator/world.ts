@@ -1,0 +1,62 @@
+import type { Failure } from './failures'
+import type { CallName } from './operations'
+import type { Data, Time } from './records'
+
+/** A request as it came in. */
+export interface Received {
+  /** Counts up from 1. */
+  readonly number: number
+  readonly time: Time
+  readonly method: string
+  readonly path: string
+  /** Absent when the server doesn't know such a call. */
+  call?: CallName
+  /** Whether it brought something that the driver did. */
+  isWrite: boolean
+  body?: unknown
+  /** Absent while the answer is being made. */
+  status?: number
+  /** Why it was refused. */
+  reason?: string
+  /** Whether the answer never left the server, though the request was done. */
+  isAnswerLost?: boolean
+}
+
+/** What goes wrong the next times, for one call or for all. */
+export type Fault = { readonly call?: CallName; times: number } & (
+  | { readonly kind: 'refuse'; readonly failure: Failure }
+  | { readonly kind: 'delay'; readonly milliseconds: number }
+  | { readonly kind: 'loseAnswer' }
+)
+
+/** A text that the app sent to the people who maintain it. */
+export interface Report {
+  readonly time: Time
+  readonly name: string
+  readonly text: string
+}
+
+export interface World {
+  data: Data
+  readonly now: () => Date
+  /** While false, connections to the REST interface fail. */
+  isRunning: boolean
+  faults: Fault[]
+  received: Received[]
+  reports: Report[]
+  /** Who is logged in, by session cookie. */
+  readonly sessions: Map<string, string>
+}
+
+/** The next fault of a kind that hits a call; it is used up by being taken. */
+export function takeFault<Kind extends Fault['kind']>(world: World, kind: Kind, call: CallName | undefined) {
+  const fault = world.faults.find(
+    (fault): fault is Fault & { kind: Kind } =>
+      fault.kind === kind && (fault.call === undefined || fault.call === call),
+  )
+  if (fault) {
+    fault.times -= 1
+    if (fault.times <= 0) world.faults = world.faults.filter(other => other !== fault)
+  }
+  return fault
+}
