@@ -1,0 +1,30 @@
+import type { Ref, Table } from './records'
+
+/** Names the type of an answer that's taken as the server sent it. */
+export const asSent = <Data>(answer: Data): Data => answer
+
+/** The first record, or one without fields. */
+export const first = <Item>(items?: readonly Item[]): Partial<Item> => items?.[0] ?? {}
+
+/** Of two items with the same key the later one stays. */
+export const byKey = <Item, Value = Item>(
+  items: readonly Item[] | undefined,
+  keyOf: (item: Item) => string | number,
+  toValue: (item: Item) => Value = item => item as unknown as Value,
+): Table<Value> => Object.fromEntries((items ?? []).map(item => [keyOf(item), toValue(item)]))
+
+export const byId = <Item extends Ref>(items?: readonly Item[]): Table<Item> => byKey(items, ({ id }) => id)
+
+interface AuditFields {
+  readonly creationDate?: unknown
+  readonly creator?: unknown
+  readonly lastModificationDate?: unknown
+  readonly lastModifier?: unknown
+  readonly lastModifierAddress?: unknown
+}
+
+/** Without the fields that say who changed the record. */
+export function deleteUnwantedProps<Item extends object>(item: Item & AuditFields): Item {
+  const { creationDate, creator, lastModificationDate, lastModifier, lastModifierAddress, ...wanted } = item
+  return wanted as unknown as Item
+}

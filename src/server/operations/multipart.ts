@@ -1,0 +1,11 @@
+/** The bytes of a data URL; none for an empty one. */
+export const dataUrlToBytes = (dataUrl = '') =>
+  Uint8Array.from(atob(dataUrl.split(';base64,', 2)[1] ?? ''), character => character.charCodeAt(0))
+
+/** A record and a file in one request. */
+export function withFile(partName: string, record: object, dataUrl: string, fileName: string): FormData {
+  const form = new FormData()
+  form.append(partName, new Blob([JSON.stringify(record)], { type: 'application/json' }))
+  form.append('file', new Blob([dataUrlToBytes(dataUrl)]), fileName)
+  return form
+}

@@ -1,0 +1,45 @@
+import { asSent } from '../answers'
+import { get, orOlder, path, post } from '../operation'
+import type { Id } from '../records'
+
+/** What the office tells the phone. */
+export interface NotificationMessage {
+  readonly id: Id
+  /** Counts up per push key. */
+  readonly sequence?: number
+  readonly type?: string
+  readonly action?: string
+  /** JSON text. */
+  readonly content?: string
+}
+
+interface Notifications {
+  readonly notifications: readonly Id[]
+}
+
+interface Since {
+  readonly pushKey: string
+  readonly sequence: number
+  readonly module: string
+}
+
+const asMessages = asSent<readonly NotificationMessage[] | undefined>
+
+const since = ({ pushKey, sequence }: Since) =>
+  path`/NotificationMessage/Retrieve/ByPushKey/${pushKey}/FromSequence/${sequence}`
+
+export const notificationOperations = {
+  retrieveNotificationFromSequence: orOlder(
+    get((args: Since) => since(args) + path`/ModuleKey/${args.module}`, asMessages),
+    get(since, asMessages),
+  ),
+  retrieveNotificationMessages: post(
+    '/NotificationMessage/In',
+    ({ notifications }: Notifications) => notifications,
+    asMessages,
+  ),
+  ackNotificationMessages: post(
+    '/NotificationMessage/Ack',
+    ({ notifications }: Notifications) => notifications,
+  ),
+}

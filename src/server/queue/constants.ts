@@ -1,0 +1,10 @@
+import { unlessTest } from '../../util/timings'
+
+/** Pause after a run, in which new items gather for the next one. */
+export const QUEUE_ACCUMULATION_TIMEOUT_MS = unlessTest(1000, 0)
+/** How long the server may take for one write. */
+export const QUEUE_REQUEST_TIMEOUT_MS = unlessTest(180_000, 600)
+/** After this time without a reason the queue tries again by itself. */
+export const QUEUE_REACTIVATION_INTERVAL_MS = unlessTest(120_000, 600)
+/** Time for a survey to come up before the event that it belongs to is sent. */
+export const QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS = unlessTest(2000, 1)

@@ -1,0 +1,25 @@
+import { useState } from 'react'
+import { useIntl } from 'react-intl'
+import type { RootState } from '../../../app/modules'
+import { Dialog } from '../../../kit/Dialog'
+import { Progress } from '../../../kit/Progress'
+import { bind } from '../../../store/bind'
+import { hasItemInQueue, queueSize } from '../selectors'
+
+/** The route can end only once everything before has reached the server. */
+export const isSendingBeforeRouteEnds = (state: RootState): boolean =>
+  state.route.isArrivingDestinationOrCompletingRoute && hasItemInQueue(state)
+
+export const QueueProcessingPopup = bind({ queueSize })(({ queueSize }) => {
+  const { formatMessage } = useIntl()
+  const [initialQueueSize] = useState(queueSize)
+  const sent = initialQueueSize - queueSize
+  return (
+    <Dialog
+      title={formatMessage({ id: 'driver.queue.processing.title' })}
+      text={formatMessage({ id: 'driver.queue.processing.message' })}
+    >
+      <Progress percent={Math.max(0, Math.floor((100 * sent) / initialQueueSize))} />
+    </Dialog>
+  )
+})

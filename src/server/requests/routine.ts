@@ -1,0 +1,88 @@
+import type { RootState } from '../../app/modules'
+import {
+  NOTIFICATION_SPEC_CONNECTIVITY_LOST,
+  NOTIFICATION_SPEC_CONNECTIVITY_RESTORED,
+  NOTIFICATION_TYPE_POSITIVE,
+  requestNotification,
+} from '../../app/notification/actions'
+import { getCurrentNavigation } from '../../app/ui/selectors'
+import type { ActionOf } from '../../store/action'
+import { read, send } from '../../store/effects'
+import { every, latest, type Routine } from '../../store/watch'
+import {
+  API_CALL_REQUESTED,
+  endApiCall,
+  fulfillApiCall,
+  NETWORK_OFF,
+  NETWORK_ON,
+  requestApiCall,
+  SERVER_CONNECTIVITY,
+  SERVER_OFF,
+  SERVER_ON,
+  serverOff,
+  serverOn,
+} from '../connectivity/actions'
+import { isNetworkOn, isServerOn, serverSelector, wasConnected } from '../connectivity/selectors'
+import { isFailed } from '../http'
+import { API_ERROR_HANDLERS } from './errorHandlers'
+import type { FailedCall } from './failedCall'
+import { performCall, readCallContext } from './performCall'
+
+function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) {
+  const { id, args, actions } = request
+  // What follows from the request may already change the address: a logout forgets it.
+  const context = yield* readCallContext(request)
+  const askedServer = context.address
+  yield* send({ type: actions.REQUESTED, payload: { args } })
+  const answer = yield* performCall(request, context)
+  yield* send(endApiCall(id))
+
+  const server = yield* read(serverSelector)
+  const wasOn = yield* read(isServerOn)
+  if (!isFailed(answer)) {
+    if (!wasOn && askedServer === server) yield* send(serverOn())
+    yield* send(fulfillApiCall(actions.SUCCEEDED, args, answer.data))
+    return
+  }
+  const { error } = answer
+  const isUnreachable = error.connectivityError === true
+  if (isUnreachable && wasOn && askedServer === server) yield* send(serverOff())
+  // Who asks another address than the driver's server says itself that nobody answers there.
+  const isKnownUnreachable = isUnreachable && (wasOn || askedServer !== server)
+  yield* handleFailure({ ...request, error, askedServer, server, isKnownUnreachable })
+}
+
+function* handleFailure(failed: FailedCall) {
+  for (const { applies, handle } of API_ERROR_HANDLERS) {
+    if (yield* read((state: RootState) => applies(failed, state))) return yield* handle(failed)
+  }
+}
+
+function* isOnSettingsPage() {
+  return (yield* read(getCurrentNavigation))?.component === 'SettingsPage'
+}
+
+function* onConnectionLost() {
+  // There the driver types the address: it need not answer yet.
+  if ((yield* isOnSettingsPage()) && (yield* read(isNetworkOn))) return
+  yield* send(requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_LOST }))
+}
+
+function* onConnectionBack() {
+  if (!(yield* read(isServerOn))) {
+    yield* send(requestApiCall('serverConnectivity', { ignoreLoadingFeedback: true }, SERVER_CONNECTIVITY))
+    return
+  }
+  const isNews = !(yield* isOnSettingsPage()) && !(yield* read(wasConnected)) && (yield* read(isNetworkOn))
+  if (isNews) {
+    yield* send(
+      requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_RESTORED }, NOTIFICATION_TYPE_POSITIVE),
+    )
+  }
+}
+
+export const connectivityRoutine = [
+  every(API_CALL_REQUESTED, runApiCall),
+  latest([NETWORK_OFF, SERVER_OFF], onConnectionLost),
+  latest([NETWORK_ON, SERVER_ON], onConnectionBack),
+] satisfies Routine

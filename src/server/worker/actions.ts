@@ -1,0 +1,30 @@
+import { type Action, type ActionType, action } from '../../store/action'
+import type { RequestActionSet } from '../../store/requestActionSet'
+import type { ActionJobs } from './jobs'
+
+export interface WorkerCall {
+  readonly callName: keyof ActionJobs & string
+  readonly args: unknown
+  readonly actions?: RequestActionSet
+}
+
+export const WORKER_CALL_REQUESTED = 'worker/WORKER_CALL_REQUESTED' as ActionType<WorkerCall>
+
+/** Has something heavy computed off the screen's thread. The answer comes on the action set. */
+export const requestWorkerCall = <
+  Name extends keyof ActionJobs & string,
+  Args extends Parameters<ActionJobs[Name]>[0],
+>(
+  callName: Name,
+  args: NoInfer<Args>,
+  actions?: RequestActionSet<Args, ReturnType<ActionJobs[Name]>>,
+): Action<WorkerCall> => ({
+  type: WORKER_CALL_REQUESTED,
+  payload: { callName, args, actions: actions as RequestActionSet | undefined },
+})
+
+/** Several calls, done one after the other: what `requestWorkerCall` made. */
+export const MULTIPLE_WORKER_CALLS_REQUESTED = 'worker/MULTIPLE_WORKER_CALLS_REQUESTED' as ActionType<
+  readonly Action<WorkerCall>[]
+>
+export const requestMultipleWorkerCalls = action(MULTIPLE_WORKER_CALLS_REQUESTED)

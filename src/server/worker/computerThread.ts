@@ -1,0 +1,4 @@
+import { serveJobs } from './channel'
+import { actionJobs } from './jobs'
+
+serveJobs(self, actionJobs)
