@@ -1,0 +1,151 @@
+import { describe, expect, test } from 'vitest'
+import {
+  distributePayments,
+  getPaymentsOfOrders,
+  maxAmountPerPaymentMethod,
+  mergeRegisteredPayments,
+  possiblePaymentMethods,
+  toOrderPayments,
+} from './rules'
+
+const CASH = { id: 1, description: 'Cash', paymentMethodsTo: [2] }
+const CARD = { id: 2, description: 'Card' }
+const CHECK = { id: 3, description: 'Check', askPaymentDocument: '2' }
+const methods = { 1: CASH, 2: CARD, 3: CHECK }
+
+describe('how orders may be paid', () => {
+  const orders = [
+    { id: 11, paymentMethod: CASH.id, totalPrice: 30 },
+    { id: 12, paymentMethod: CARD.id, totalPrice: 50 },
+    { id: 13, totalPrice: 5 },
+  ]
+  const idsOf = (possible: ReturnType<typeof possiblePaymentMethods>) =>
+    possible.map(({ id, possiblePaymentMethods: ids }) => [id, ids])
+
+  test('with their own method and those to which it may be changed', () => {
+    const possible = possiblePaymentMethods(orders, methods, {}, { 12: { newOrderTotalPrice: 40.1 } })
+    expect(idsOf(possible)).toEqual([
+      [11, [1, 2]],
+      [12, [2]],
+    ])
+    expect(maxAmountPerPaymentMethod(possible, {})).toEqual({ 1: 30, 2: 70.1 })
+  })
+
+  test('with what the location accepts, up to its limits', () => {
+    const limits = { 2: 20, 3: 80 }
+    const possible = possiblePaymentMethods(orders, methods, limits)
+    expect(idsOf(possible)).toEqual([
+      [11, [1, 2, 3]],
+      [12, [2, 3]],
+      [13, [2, 3]],
+    ])
+    expect(maxAmountPerPaymentMethod(possible, limits)).toEqual({ 1: 30, 2: 20, 3: 80 })
+  })
+})
+
+describe('payments of orders', () => {
+  const order = (id: number, paymentMethod: number | undefined, totalPrice: number) => ({
+    id,
+    paymentMethod,
+    totalPrice,
+  })
+  const amountsOf = ({ totalAmount, orderPayments }: ReturnType<typeof getPaymentsOfOrders>) => [
+    totalAmount,
+    ...orderPayments.map(({ paymentMethod, amount }) => [paymentMethod?.id, amount]),
+  ]
+
+  test.each([
+    [
+      'one for each method',
+      [order(1, 1, 10.1), order(2, 2, 5), order(3, 1, 0.2)],
+      {},
+      {},
+      [15.3, [1, 10.3], [2, 5]],
+    ],
+    ['less a credit of the same method', [order(1, 1, 10), order(2, 1, 10)], { 1: 4 }, {}, [16, [1, 16]]],
+    [
+      'less a credit of another method',
+      [order(1, 1, 10), order(2, 2, 5)],
+      { 3: 4 },
+      {},
+      [11, [1, 6], [2, 5]],
+    ],
+    ['without a credit that is too large', [order(1, 1, 10)], { 3: 40 }, {}, [10, [1, 10]]],
+    [
+      'with the total after an edit',
+      [order(1, 1, 10)],
+      {},
+      { 1: { newOrderTotalPrice: 7.5 } },
+      [7.5, [1, 7.5]],
+    ],
+    ['none where an order has no method', [order(1, undefined, 10)], {}, {}, [10]],
+  ])('%s', (_, orders, credits, newPrices, expected) => {
+    expect(amountsOf(getPaymentsOfOrders(orders, methods, credits, newPrices))).toEqual(expected)
+  })
+
+  test('registered ones are merged by method', () => {
+    const payments = [
+      { amount: 50, paymentMethod: { id: 3 }, documentKey: 'A' },
+      { amount: 9, paymentMethod: { id: 2 } },
+      { amount: 20.25, paymentMethod: { id: 3 }, documentKey: 'B' },
+    ]
+    const registered = mergeRegisteredPayments(payments, methods, { 3: 60 })
+    expect(registered).toEqual([
+      {
+        paymentId: 3,
+        paymentDescription: 'Check',
+        askPaymentDocument: '2',
+        amount: 70.25,
+        documentKey: 'B',
+        amountEnabled: 10.25,
+      },
+    ])
+    expect(toOrderPayments(registered, methods)).toMatchObject([
+      { sequence: 1, amount: 70.25, paymentMethod: CHECK, documentKey: 'B' },
+    ])
+  })
+})
+
+describe('payments spread over orders', () => {
+  const possible = (id: number, possibleMethods: number[], totalPrice: number) => ({
+    id,
+    possiblePaymentMethods: possibleMethods,
+    totalPrice,
+  })
+  const pay = (id: number, amount: number) => ({ amount, paymentMethod: { id } })
+
+  test.each([
+    [
+      'the least choice first',
+      [possible(1, [1, 2], 10), possible(2, [1], 10)],
+      [pay(1, 15)],
+      true,
+      { 1: [5], 2: [10] },
+    ],
+    [
+      'then the largest',
+      [possible(1, [1], 30), possible(2, [1], 50)],
+      [pay(1, 60)],
+      true,
+      { 1: [10], 2: [50] },
+    ],
+    ['one after the other', [possible(1, [1, 2], 0.3)], [pay(1, 0.1), pay(2, 0.2)], true, { 1: [0.1, 0.2] }],
+    ['too much', [possible(1, [1], 10)], [pay(1, 10.01)], false, { 1: [10] }],
+    ['a method that no order takes', [possible(1, [1], 10)], [pay(3, 1)], false, {}],
+    [
+      'no amount pays all',
+      [possible(1, [1], 10), possible(2, [1], 20)],
+      [pay(1, 0)],
+      true,
+      { 1: [10], 2: [20] },
+    ],
+  ])('%s', (_, orders, payments, isValid, shares) => {
+    const { isAmountValid, orders: paid } = distributePayments(payments, orders)
+    expect(isAmountValid).toBe(isValid)
+    const amounts = Object.entries(paid).map(([id, order]) => [
+      id,
+      order.orderPayments.map(({ amount }) => amount),
+    ])
+    expect(Object.fromEntries(amounts)).toEqual(shares)
+  })
+})

@@ -1,0 +1,7 @@
+export * from './actions/documents'
+export * from './actions/entities'
+export * from './actions/location'
+export * from './actions/route'
+export * from './actions/selfBilling'
+export * from './actions/stop'
+export * from './actions/transport'

@@ -1,0 +1,15 @@
+import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import type { Id } from '../records'
+import { createPlainActions } from './plainActions'
+
+const define = createPlainActions('transport')
+
+export const [CHANGED_TRANSPORT_FILTER, filterTransports] = define(
+  'CHANGED_TRANSPORT_FILTER',
+  (text: string) => text,
+)
+export const [TRANSPORT_SELECTION_CHANGED, changeTransportSelection] = define(
+  'TRANSPORT_SELECTION_CHANGED',
+  (routeId: Id, transportId: Id, selection: boolean) => ({ routeId, transportId, selection }),
+)
+export const transportSelectionPageActions = createItemsFilterActions('transport', 'transportSelectionPage')

@@ -1,0 +1,234 @@
+import { timeText } from '../../platform/clock'
+import type { PayloadOf } from '../../store/action'
+import { type Case, replaceOn } from '../../store/reducer'
+import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION } from '../actions'
+import type { Id, Order, OrderInvoice, Route, RouteTables, Sizes, Stop } from '../records'
+import { SLOTS } from '../rules/sizes'
+import { getCurrentRoute } from './currentRoute'
+import {
+  type MergeRules,
+  mapTable,
+  mergeRecords,
+  mergeTable,
+  mergeTables,
+  putAll,
+  replaceTable,
+} from './merge'
+import { FORGOTTEN_DONE, isBegun, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
+import { getIdsAtStops, NOTHING_PLANNED } from './quantities'
+import { initialState, type RouteEntitiesState } from './state'
+import { findPhoneIds, noteServerIds, renameRecords } from './twins'
+
+type Answer = Partial<RouteTables>
+type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
+
+/** The office knows all that the driver did: what its answer lacks is gone. */
+const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresNull: false }
+const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
+
+/** Loads that don't wait in the queue run one after the other. */
+const ONLINE = 'online'
+
+/** Tells whether the server knew all that the driver had done when it was asked, and still does. */
+export const isServerUpToDate = (
+  { overtakenLoads }: RouteEntitiesState,
+  { ignoreClientSide = false, queueId = ONLINE }: LoadArgs,
+): boolean => ignoreClientSide && !overtakenLoads[queueId]
+
+/** The driver changed the route: answers that are still to come don't know it. */
+export const overtakeLoads = (state: RouteEntitiesState): RouteEntitiesState =>
+  Object.values(state.overtakenLoads).includes(false)
+    ? { ...state, overtakenLoads: mapTable(state.overtakenLoads, () => true) }
+    : state
+
+const findInvoice = (invoices: readonly OrderInvoice[], { id, orderInvoiceId = id }: OrderInvoice) =>
+  orderInvoiceId && invoices.find(other => (other.orderInvoiceId ?? other.id) === orderInvoiceId)
+
+function mergeInvoices(
+  stored: readonly OrderInvoice[],
+  answered: readonly OrderInvoice[],
+  { unitesIds }: MergeRules,
+): readonly OrderInvoice[] {
+  return [
+    ...(unitesIds ? stored.filter(invoice => !findInvoice(answered, invoice)) : []),
+    ...answered.map(invoice => mergeRecords(findInvoice(stored, invoice) || invoice, invoice)),
+  ]
+}
+
+/** The phone's own notes on printed invoices stay with them. */
+function withInvoices(answered: Answer, { orders }: RouteTables, rules: MergeRules): Answer {
+  const changes: Record<string, Order> = {}
+  for (const order of Object.values(answered.orders ?? {})) {
+    const invoices = orders[order.id]?.orderInvoices
+    if (!order.orderInvoices || !invoices) continue
+    changes[order.id] = { ...order, orderInvoices: mergeInvoices(invoices, order.orderInvoices, rules) }
+  }
+  return { ...answered, orders: putAll(answered.orders ?? {}, changes) }
+}
+
+/** What only the first load asks for. */
+const FIRST_LOAD_FIELDS = [
+  'origin',
+  'destination',
+  'actualStart',
+  'actualComplete',
+  'proactiveRouteOptConfig',
+  'size1AliasConfig',
+  'size2AliasConfig',
+  'size3AliasConfig',
+  'manifests',
+  'additionalMaterials',
+  'holderMaterials',
+  'driverPendingBalances',
+  'helperAssignments',
+] as const satisfies readonly (keyof Route)[]
+
+const pick = <Item extends object>(item: Item | undefined, fields: readonly (keyof Item)[]): Partial<Item> =>
+  Object.fromEntries(
+    fields.filter(field => item?.[field] !== undefined).map(field => [field, item?.[field]]),
+  ) as Partial<Item>
+
+const isMissing = (value: unknown) => value === undefined || (Array.isArray(value) && value.length === 0)
+
+const reloadRoute = (answered: Route, stored?: Route): Route => ({
+  ...answered,
+  ...pick(
+    stored,
+    FIRST_LOAD_FIELDS.filter(field => isMissing(answered[field])),
+  ),
+})
+
+/** The answer may leave out what is done at a stop, and sums that weren't made anew. */
+const STOP_SIZES = [
+  ...(Object.keys({ ...NO_DONE_SIZES, ...NOTHING_PLANNED }) as (keyof Sizes)[]),
+  ...SLOTS.map(slot => `size${slot}AliasConfig` as const),
+]
+
+function reloadStop(answered: Stop, stored: Stop | undefined, keepsSequence: boolean): Stop {
+  const stop = { ...(isDiscarded(answered, stored) ? {} : pick(stored, STOP_SIZES)), ...answered }
+  if (!keepsSequence) return stop
+  const { plannedSequenceNum: _, ...rest } = stop
+  return { ...rest, ...pick(stored, ['plannedSequenceNum']) }
+}
+
+/** The driver has cleared what wasn't sent yet. */
+const isDiscarded = (answered: Stop, stored: Stop | undefined) =>
+  stored !== undefined && isBegun(stored) && !isBegun(answered)
+
+/** The quantities that were counted go with the work that was discarded. */
+function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
+  const discarded = Object.values(answered.stops ?? {})
+    .filter(stop => isDiscarded(stop, tables.stops[stop.id]))
+    .map(({ id }) => id)
+  const ids = getIdsAtStops(tables, discarded)
+  const forget = (of: readonly Id[]) => Object.fromEntries(of.map(id => [id, FORGOTTEN_DONE]))
+  return discarded.length > 0
+    ? {
+        ...tables,
+        orders: mergeTable(tables.orders, forget(ids.orders)),
+        lineItems: mergeTable(tables.lineItems, forget(ids.lineItems)),
+      }
+    : tables
+}
+
+function reload(tables: RouteTables, answered: Answer, { payloadFilter }: LoadArgs): RouteTables {
+  const keepsSequence = !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
+  const { routes, stops, ...others } = withInvoices(answered, tables, NOTHING_UNSENT)
+  return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
+    routes: mapTable(routes, route => reloadRoute(route, tables.routes[route.id])),
+    stops: mapTable(stops, stop => reloadStop(stop, tables.stops[stop.id], keepsSequence)),
+  })
+}
+
+function replaceTables(tables: RouteTables, next: Pick<RouteTables, 'routes' | 'stops'>): RouteTables {
+  const routes = replaceTable(tables.routes, next.routes)
+  const stops = replaceTable(tables.stops, next.stops)
+  return routes === tables.routes && stops === tables.stops ? tables : { ...tables, routes, stops }
+}
+
+/** The units are fetched at login. */
+const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables => ({
+  ...initialState.entities,
+  ...answered,
+  sizeAliases: mergeTable(sizeAliases, answered.sizeAliases),
+})
+
+/** Takes the office's news from an answer that doesn't know all that the driver did. */
+function mergeNews({ entities: stored, unsentSequences }: RouteEntitiesState, answered: Answer): RouteTables {
+  const phoneIds = findPhoneIds(stored, answered)
+  const news = keepPhoneWork(renameRecords(answered, phoneIds), stored, unsentSequences > 0)
+  const merged = mergeTables(stored, withInvoices(news, stored, WRITES_WAIT), WRITES_WAIT)
+  return noteServerIds(merged, phoneIds)
+}
+
+const getNextStopKey = ({ stops }: RouteTables): string | undefined => {
+  const pending = Object.values(stops).filter(({ actualSequenceNum }) => !actualSequenceNum)
+  const placeOf = ({ plannedSequenceNum = Number.POSITIVE_INFINITY }: Stop) => plannedSequenceNum
+  return pending.length > 0
+    ? pending.reduce((next, stop) => (placeOf(stop) < placeOf(next) ? stop : next)).key
+    : undefined
+}
+
+function takeLoad(
+  state: RouteEntitiesState,
+  answered: Answer,
+  args: LoadArgs,
+  lastSyncDate: string,
+): RouteEntitiesState {
+  if (!answered.routes) return state
+  // A reload may have waited in the queue until another route was loaded.
+  const current = getCurrentRoute(state.entities)
+  if (args.hasLoadedRouteBefore && current && current.id !== args.routeId) return state
+  const isUpToDate = isServerUpToDate(state, args)
+  const takeOver = args.hasLoadedRouteBefore ? reload : loadFirst
+  const entities = isUpToDate ? takeOver(state.entities, answered, args) : mergeNews(state, answered)
+  const loaded = {
+    ...state,
+    entities,
+    lastSyncDate,
+    unsentSequences: isUpToDate ? 0 : state.unsentSequences,
+  }
+  if (!args.cameFromNotification) return loaded
+  const nextPlannedStopKey = getNextStopKey(entities)
+  const isNextStopNew = nextPlannedStopKey !== getNextStopKey(state.entities)
+  return {
+    ...loaded,
+    nextPlannedStopKey,
+    shouldShowForroPopup: Boolean(args.shouldShowForroPopup) || isNextStopNew,
+  }
+}
+
+const forgetLoad = ({ overtakenLoads, ...state }: RouteEntitiesState, { queueId }: LoadArgs) => {
+  const { [queueId ?? '']: _, ...others } = overtakenLoads
+  return { ...state, overtakenLoads: others, isFetchingRouteDetails: false }
+}
+
+/** The route comes from the server: for the first time, again, or only what a notice of the office changed. */
+export const loadCases: readonly Case<RouteEntitiesState>[] = [
+  replaceOn(FETCH_ROUTE_DETAILS.QUEUED, (state, { args: { queueId = ONLINE } }) => ({
+    ...state,
+    overtakenLoads: { ...state.overtakenLoads, [queueId]: false },
+  })),
+  replaceOn(FETCH_ROUTE_DETAILS.REQUESTED, (state, { args: { queueId } }) => ({
+    ...state,
+    isFetchingRouteDetails: true,
+    shouldShowForroPopup: false,
+    adoptedOrderIds: {},
+    overtakenLoads:
+      queueId || state.isFetchingRouteDetails
+        ? state.overtakenLoads
+        : { ...state.overtakenLoads, [ONLINE]: false },
+  })),
+  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (state, { args, data }, { at = 0 }) =>
+    forgetLoad(takeLoad(state, data.entities, args, timeText(at)), args),
+  ),
+  replaceOn(FETCH_ROUTE_DETAILS.DEQUEUED, (state, { args }) => forgetLoad(state, args)),
+  // A cancelled load is sent again: it goes on.
+  replaceOn(FETCH_ROUTE_DETAILS.FAILED, state => ({ ...state, isFetchingRouteDetails: false })),
+
+  replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (state, { data }, { at = 0 }) =>
+    data.result === getCurrentRoute(state.entities)?.id
+      ? { ...state, entities: mergeNews(state, data.entities), lastSyncDate: timeText(at) }
+      : state,
+  ),
+]

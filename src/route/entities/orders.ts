@@ -1,0 +1,203 @@
+import type { OrderRecord } from '../../server/records'
+import { normalizeOrders } from '../../server/schemas'
+import type { PayloadOf } from '../../store/action'
+import { type Case, replaceOn } from '../../store/reducer'
+import { add, subtract, sum } from '../../util/decimal'
+import {
+  ADD_ORDER_INVOICES,
+  ADD_SELECTED_PAYMENT,
+  CREATE_NEW_CONSIGNED_SKUS,
+  DELETE_ORDER,
+  type EntityUpdate,
+  JOIN_CONSIGNEE_LOCATION,
+  REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
+  REMOVE_SELECTED_PAYMENT,
+  RESOLVE_CONSIGNED_SKU,
+  RESOLVE_PENDING_PAYMENT,
+  SEND_LINE_ITEM_LIST,
+  SEND_ORDER_LIST,
+  SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
+  UPDATE_ENTITY_ACTUALS,
+} from '../actions'
+import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Table } from '../records'
+import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
+import { forgetNewPrices } from './quantities'
+import type { RouteEntitiesState } from './state'
+import { findPhoneIds, getPhoneId, renameRecords } from './twins'
+
+/** Lists of ids name only what is meant; null takes a field away. */
+const CHANGES: MergeRules = { unitesIds: true, ignoresNull: false }
+
+/** Changes records. By the time of an answer they may have got other ids, or be gone. */
+function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteEntitiesState {
+  const { entities } = state
+  const changed = changes as Partial<RouteTables>
+  const renamed = renameRecords(changed, findPhoneIds(entities, changed))
+  const known = Object.fromEntries(
+    Object.entries(renamed).map(([name, table = {}]) => {
+      const stored: Table<object> = entities[name as keyof RouteTables]
+      return [name, Object.fromEntries(Object.entries(table).filter(([id]) => id in stored))]
+    }),
+  )
+  return { ...state, entities: mergeTables(entities, known, CHANGES) }
+}
+
+const byId = <Item extends { readonly id?: Id }>(items: readonly Item[] = []) =>
+  Object.fromEntries(items.map(item => [item.id, item]))
+
+/** Once some lines count as before, the total is that of all lines as they are now. */
+function forgetLinePrices(
+  state: RouteEntitiesState,
+  { orderId, lineItems }: PayloadOf<typeof REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS>,
+): RouteEntitiesState {
+  const orders = [orderId]
+  const forgotten = forgetNewPrices(state, {
+    orders,
+    lineItems: lineItems.map(({ lineItemId }) => lineItemId),
+  })
+  const { newPrices, entities } = forgotten
+  const itemIds = entities.orders[orderId]?.lineItems ?? []
+  if (!itemIds.some(id => id in newPrices.lineItems)) return forgotten
+  const total = sum(itemIds.map(id => newPrices.lineItems[id] ?? entities.lineItems[id]?.totalPrice))
+  return { ...forgotten, newPrices: { ...newPrices, orders: { ...newPrices.orders, [orderId]: total } } }
+}
+
+/** The server was told its own id of the order. */
+function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): RouteEntitiesState {
+  const { entities } = state
+  const orderId = getPhoneId(entities.orders, serverId) ?? serverId
+  const isOfOrder = (item: LineItem) => item.orderId === orderId
+  const lineItems = Object.values(entities.lineItems)
+    .filter(isOfOrder)
+    .map(({ id }) => id)
+  return {
+    ...forgetNewPrices(state, { orders: [orderId], lineItems }),
+    entities: {
+      ...entities,
+      lineItems: dropAll(entities.lineItems, lineItems),
+      orders: dropAll(entities.orders, [orderId]),
+      stops: patchAll(entities.stops, [stopId], ({ orders }) => ({
+        orders: orders?.filter(id => id !== orderId),
+      })),
+    },
+  }
+}
+
+function noteInvoice(
+  state: RouteEntitiesState,
+  { args, data }: PayloadOf<typeof ADD_ORDER_INVOICES.SUCCEEDED>,
+): RouteEntitiesState {
+  const { orders } = state.entities
+  const order = args.orderKey
+    ? Object.values(orders).find(({ key }) => key === args.orderKey)
+    : orders[args.orderId ?? '']
+  if (!order || !data?.id) return state
+  const invoice = {
+    orderInvoiceId: data.id,
+    orderId: order.id,
+    generatedFormId: args.generatedFormId,
+    totalValue: args.totalValue,
+    orderInvoiceSource: 'SYSTEM',
+  }
+  const withInvoice = patchAll(orders, [order.id], ({ orderInvoices = [] }) => {
+    const isKnown = orderInvoices.some(({ orderInvoiceId }) => orderInvoiceId === invoice.orderInvoiceId)
+    return {
+      orderInvoices: isKnown
+        ? orderInvoices.map(known => (known.orderInvoiceId === data.id ? { ...known, ...invoice } : known))
+        : [...orderInvoices, invoice],
+    }
+  })
+  return { ...state, entities: { ...state.entities, orders: withInvoice } }
+}
+
+const toConsignedSku = (loan: ConsignedSkuInWork): ConsignedSku => ({
+  ...loan,
+  sku: loan.sku?.id,
+  size1Alias: loan.size1Alias?.id,
+  size2Alias: loan.size2Alias?.id,
+  size3Alias: loan.size3Alias?.id,
+})
+
+const patchTable = <Name extends keyof RouteTables>(
+  state: RouteEntitiesState,
+  name: Name,
+  table: RouteTables[Name],
+): RouteEntitiesState => ({ ...state, entities: { ...state.entities, [name]: table } })
+
+/** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
+export const orderCases: readonly Case<RouteEntitiesState>[] = [
+  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, { data }) => changeRecords(state, data)),
+  replaceOn(SEND_ORDER_LIST.QUEUED, (state, { args: { orderList = [] } }) => {
+    // In the tables the payment method is an id.
+    const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities
+    return changeRecords(state, { orders })
+  }),
+  replaceOn(SEND_LINE_ITEM_LIST.SUCCEEDED, (state, { args: { lineItemList } }) =>
+    changeRecords(state, { lineItems: byId(lineItemList) as EntityUpdate['lineItems'] }),
+  ),
+  replaceOn(DELETE_ORDER.SUCCEEDED, (state, { args }) => deleteOrder(state, args.orderId, args.stopId)),
+
+  replaceOn(
+    SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
+    (state, { orderId, orderTotalPrice, lineItems }) => ({
+      ...state,
+      newPrices: {
+        orders: { ...state.newPrices.orders, [orderId]: orderTotalPrice },
+        lineItems: {
+          ...state.newPrices.lineItems,
+          ...Object.fromEntries(lineItems.map(item => [item.lineItemId, item.newLineItemTotalPrice])),
+        },
+      },
+    }),
+  ),
+  replaceOn(REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS, forgetLinePrices),
+  replaceOn(ADD_ORDER_INVOICES.SUCCEEDED, noteInvoice),
+
+  replaceOn(RESOLVE_PENDING_PAYMENT.QUEUED, (state, { args: { paymentID, amountPayed } }) =>
+    patchTable(
+      state,
+      'locationPendingPayments',
+      patchAll(state.entities.locationPendingPayments, [paymentID], () => ({ amountPayed })),
+    ),
+  ),
+  replaceOn(ADD_SELECTED_PAYMENT, (state, { selectedKey, value }) => ({
+    ...state,
+    selectedPaymentsToReturn: [...state.selectedPaymentsToReturn, selectedKey],
+    totalOfPaymentsToReturn: add(state.totalOfPaymentsToReturn, value),
+  })),
+  replaceOn(REMOVE_SELECTED_PAYMENT, (state, { selectedKey, value }) => {
+    const index = state.selectedPaymentsToReturn.indexOf(selectedKey)
+    if (index < 0) return state
+    return {
+      ...state,
+      selectedPaymentsToReturn: state.selectedPaymentsToReturn.toSpliced(index, 1),
+      totalOfPaymentsToReturn: subtract(state.totalOfPaymentsToReturn, value),
+    }
+  }),
+
+  replaceOn(RESOLVE_CONSIGNED_SKU.QUEUED, (state, { args: { consignedSku } }) =>
+    patchTable(
+      state,
+      'consignedSkus',
+      mergeTable(state.entities.consignedSkus, { [consignedSku.id]: consignedSku }),
+    ),
+  ),
+  replaceOn(CREATE_NEW_CONSIGNED_SKUS, (state, { stopId, consignedSkus }) => ({
+    ...state,
+    newConsignedSkus: { ...state.newConsignedSkus, [stopId]: mapTable(consignedSkus, toConsignedSku) },
+  })),
+
+  replaceOn(JOIN_CONSIGNEE_LOCATION, (state, { locationId, consignee }) => {
+    const { consignees, locations } = state.entities
+    return {
+      ...state,
+      entities: {
+        ...state.entities,
+        consignees: { ...consignees, [consignee.id]: { ...consignee, locations: [locationId] } },
+        locations: patchAll(locations, [locationId], location => ({
+          consignees: [...(location.consignees ?? []), consignee.id],
+        })),
+      },
+    }
+  }),
+]

@@ -1,0 +1,206 @@
+import type { NewOrder } from '../../server/operations/orders'
+import type { OrderRecord } from '../../server/records'
+import { normalizeOrder, normalizeStop } from '../../server/schemas'
+import type { PayloadOf } from '../../store/action'
+import { type Case, replaceOn } from '../../store/reducer'
+import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STOP } from '../actions'
+import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
+import { sumChildSizes } from '../rules/sizeSums'
+import { mapSizes } from '../rules/sizes'
+import { mapTable, mergeTables, patchAll } from './merge'
+import { nextId } from './nextId'
+import { NO_DONE_SIZES } from './phoneWork'
+import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantities'
+import type { RouteEntitiesState } from './state'
+import { findStopByKey } from './stopByKey'
+import { findPhoneIds, getPhoneId, noteServerIds } from './twins'
+
+/** Ids of orders and line items on a route that has none. */
+const HIGHEST_OF_NONE = 10_000
+
+/**
+ * Gives a new order and its line items the ids under which the phone keeps them until the server has its own. Whoever
+ * queues an order calls it first: what's queued after the order names them.
+ */
+export function assignOfflineOrderIds({ entities }: RouteEntitiesState, order: NewOrder): NewOrder {
+  if (order.id && !entities.orders[order.id]) return order
+  const firstItemId = nextId(entities.lineItems, HIGHEST_OF_NONE)
+  return {
+    ...order,
+    id: nextId(entities.orders, HIGHEST_OF_NONE),
+    lineItems: order.lineItems.map((item, index) => ({ ...item, id: firstItemId + index })),
+  }
+}
+
+const sum = (sizes: Sizes) => Object.values(sizes).reduce((total, size = 0) => total + size, 0)
+const getPlanned = (record: Sizes) =>
+  mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => record[`${kind}${slot}`])
+const getActual = (record: Sizes) =>
+  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
+
+/**
+ * Tells that an order was made of what the driver already handed over or picked up, beyond the plan. Of any other new
+ * order all that is planned counts as delivered.
+ */
+export const isMadeOfActualSizes = (order: Sizes): boolean =>
+  sum(getPlanned(order)) === 0 && sum(getActual(order)) > 0
+
+export function unselectSkus(skus: Table<Sku>): Table<Sku> {
+  const selected = Object.values(skus).filter(sku => sku.selected)
+  return patchAll(
+    skus,
+    selected.map(({ id }) => id),
+    () => ({ selected: false }),
+  )
+}
+
+type NewTables = Partial<RouteTables>
+
+/** The server made what the phone has long had: only its ids are new. */
+const learnServerIds = (state: RouteEntitiesState, answered: NewTables): RouteEntitiesState => ({
+  ...state,
+  entities: noteServerIds(state.entities, findPhoneIds(state.entities, answered)),
+})
+
+function addOrder(
+  state: RouteEntitiesState,
+  answered: NewTables,
+  { order: sent, stopId, stopKey, fromIntegration }: PayloadOf<typeof ADD_ORDER.QUEUED>['args'],
+): RouteEntitiesState {
+  const { entities } = state
+  const stop = findStopByKey(entities, stopKey) ?? entities.stops[stopId ?? '']
+  const done = isMadeOfActualSizes(sent) ? () => ({}) : asPlanned
+  const marks = fromIntegration ? { fromIntegration } : {}
+  const orders = mapTable(answered.orders, order => ({
+    ...order,
+    ...done(order),
+    ...marks,
+    stopId: stop?.id ?? stopId,
+  }))
+  const lineItems = mapTable(answered.lineItems, item => ({ ...item, ...done(item), ...marks, isNew: true }))
+  const merged = mergeTables(entities, { ...answered, orders, lineItems })
+
+  const [order] = Object.values(orders)
+  const isNew = stop && order && !stop.orders?.includes(order.id)
+  const stops = isNew
+    ? {
+        ...merged.stops,
+        [stop.id]: {
+          ...stop,
+          ...(sumChildSizes({}, [order, stop]) as Sizes),
+          orders: [...(stop.orders ?? []), order.id],
+        },
+      }
+    : merged.stops
+  return { ...state, entities: { ...merged, stops, skus: unselectSkus(merged.skus) } }
+}
+
+const addToRoute = (tables: RouteTables, routeId: Id, stopId: Id, isCounted: boolean): RouteTables => ({
+  ...tables,
+  routes: patchAll(tables.routes, [routeId], ({ stops = [], totalStops = 0 }) => ({
+    stops: [...stops, stopId],
+    totalStops: isCounted ? totalStops + 1 : totalStops,
+  })),
+})
+
+/** Takes a stop that the server made. A notice of the office may have brought it before the answer. */
+function addStop(state: RouteEntitiesState, answered: NewTables, routeId: Id, isCounted: boolean) {
+  const [stop] = Object.values(answered.stops ?? {})
+  if (!stop) return state
+  const isKnown = stop.id in state.entities.stops
+  const entities = mergeTables(state.entities, answered)
+  return { ...state, entities: isKnown ? entities : addToRoute(entities, routeId, stop.id, isCounted) }
+}
+
+/** Without a network a stop can only be made at a location that was downloaded. */
+function addStopOffline(
+  state: RouteEntitiesState,
+  { routeId, locationId, stopKey, stopTypeId }: PayloadOf<typeof ADD_STOP_OFFLINE.QUEUED>['args'],
+): RouteEntitiesState {
+  const location = state.locationsOffline[locationId]
+  if (!location) return state
+  const { stops } = state.entities
+  const placeOf = (stop?: Stop) => stop?.plannedSequenceNum ?? 0
+  const last = Object.values(stops).reduce<Stop | undefined>(
+    (latest, stop) => (latest && placeOf(latest) >= placeOf(stop) ? latest : stop),
+    undefined,
+  )
+  const stop = {
+    id: nextId(stops),
+    key: stopKey,
+    location,
+    stopType: { id: stopTypeId },
+    plannedArrival: last?.plannedArrival,
+    plannedDeparture: last?.plannedDeparture,
+    projectedArrival: last?.projectedArrival,
+    projectedDeparture: last?.projectedDeparture,
+    plannedSequenceNum: placeOf(last) + 1,
+    returned: false,
+    canceled: false,
+    redelivered: false,
+    serverId: 0,
+  }
+  const entities = mergeTables(state.entities, normalizeStop(stop).entities)
+  return { ...state, entities: addToRoute(entities, routeId, stop.id, false) }
+}
+
+/** The orders move from the stop that was left to its clone, which starts with nothing done. */
+function takeClone(
+  state: RouteEntitiesState,
+  answered: NewTables,
+  { routeId, originalStopKey }: PayloadOf<typeof CLONE_STOP.SUCCEEDED>['args'],
+): RouteEntitiesState {
+  const { orders: _orders, lineItems: _lineItems, ...tables } = answered
+  const [clone] = Object.values(tables.stops ?? {})
+  if (!clone) return state
+  const { entities } = state
+  const orders = (clone.orders ?? []).flatMap(id => getPhoneId(entities.orders, id) ?? [])
+  const ids = { orders, lineItems: orders.flatMap(id => entities.orders[id]?.lineItems ?? []) }
+  const original = findStopByKey(entities, originalStopKey)
+  const stops = { [clone.id]: { ...clone, orders, ...NO_DONE_SIZES } }
+  const withClone = addStop(state, { ...tables, stops }, routeId, false).entities
+  return {
+    ...forgetNewPrices(state, ids),
+    entities: {
+      ...withClone,
+      stops: patchAll(withClone.stops, original ? [original.id] : [], () => ({
+        orders: [],
+        ...NO_DONE_SIZES,
+        ...NOTHING_PLANNED,
+      })),
+      orders: patchAll(withClone.orders, ids.orders, order => ({
+        ...NO_DONE_SIZES,
+        stopId: clone.id,
+        orderInvoices: order.orderInvoices?.filter(invoice => invoice.orderInvoiceSource !== 'SYSTEM'),
+      })),
+      lineItems: patchAll(withClone.lineItems, ids.lineItems, () => NO_DONE_SIZES),
+    },
+  }
+}
+
+/** Orders and stops that are made on the road, by the phone or by the server for it. */
+export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
+  replaceOn(ADD_ORDER.QUEUED, (state, { args }) =>
+    addOrder(
+      state,
+      normalizeOrder({ ...assignOfflineOrderIds(state, args.order), serverId: 0 } as OrderRecord).entities,
+      args,
+    ),
+  ),
+  replaceOn(ADD_ORDER.SUCCEEDED, (state, { args, data }) =>
+    args.orderWithKeyEnabled ? learnServerIds(state, data.entities) : addOrder(state, data.entities, args),
+  ),
+
+  replaceOn(ADD_STOP.REQUESTED, state => ({ ...state, isAddingStop: true })),
+  replaceOn([ADD_STOP.FAILED, ADD_STOP.DEQUEUED], state => ({ ...state, isAddingStop: false })),
+  replaceOn(ADD_STOP.SUCCEEDED, (state, { args, data: { entities } }) => ({
+    ...(entities.locations ? addStop(state, entities, args.routeId, true) : state),
+    isAddingStop: false,
+  })),
+  replaceOn(ADD_STOP_OFFLINE.QUEUED, (state, { args }) => addStopOffline(state, args)),
+  replaceOn(ADD_STOP_OFFLINE.SUCCEEDED, (state, { data }) => learnServerIds(state, data.entities)),
+  replaceOn(ADD_SELF_BILLING_STOP.SUCCEEDED, (state, { args, data }) =>
+    addStop(state, data.entities, args.routeId, false),
+  ),
+  replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data }) => takeClone(state, data.entities, args)),
+]

@@ -1,0 +1,101 @@
+import type { AllowedLocationType, AllowedSkuType } from '../../server/configurationRecords'
+import type { LocationNear } from '../../server/operations/locations'
+import type { LocationRecord, Named, OrderClassRecord } from '../../server/records'
+import { RELATIONS } from '../../server/schemas'
+import type { ConsignedSku, Driver, Id, RouteTables, Table, Time } from '../records'
+import type { SkuPrice } from '../skuPrices'
+
+/** Computed anew after quantities changed, and not sent yet. */
+export interface NewPrices {
+  readonly orders: Table<number>
+  readonly lineItems: Table<number>
+}
+
+/** What can be chosen for a new location. */
+export interface LocationOptions {
+  readonly organization?: readonly Named[]
+  readonly locationType?: readonly Named[]
+  readonly accountType?: readonly Named[]
+  readonly windowType?: readonly Named[]
+  readonly serviceTime?: readonly Named[]
+}
+
+/** The loaded route in tables, and what belongs to it as a whole. */
+export interface RouteEntitiesState {
+  readonly entities: RouteTables
+
+  readonly isFetchingRouteDetails: boolean
+  /** When the server's route was last merged into the tables. */
+  readonly lastSyncDate?: Time
+  /**
+   * Loads that are asked for and not answered yet: whether the driver has changed the route since. The answer is
+   * then older than the phone.
+   */
+  readonly overtakenLoads: Table<boolean>
+  /**
+   * Orders that came under the server's ids with the last load, by the ids that the phone had given them: for what
+   * other modules keep by order.
+   */
+  readonly adoptedOrderIds: Table<Id>
+  /** How many changes of the stops' order wait for the server. */
+  readonly unsentSequences: number
+
+  /** How many stops have been numbered as done. */
+  readonly doneStopsCount: number
+  readonly nextPlannedStopKey?: string
+  /** The office changed which stop comes next: the driver shall hear of it. */
+  readonly shouldShowForroPopup: boolean
+  readonly isAddingStop: boolean
+
+  readonly skuPrices: Table<SkuPrice>
+  readonly newPrices: NewPrices
+  readonly selectedPaymentsToReturn: readonly string[]
+  readonly totalOfPaymentsToReturn: number
+  /** Packaging that is lent on this route, by stop, then by SKU. */
+  readonly newConsignedSkus: Table<Table<ConsignedSku>>
+
+  readonly currentOrderClassId?: Id
+  readonly currentPaymentMethodId?: Id
+  readonly isQuantityProductsIsZero: boolean
+  readonly orderClassList: Table<OrderClassRecord>
+  readonly banks: Table<Named>
+  readonly allowedSkuTypes: readonly AllowedSkuType[]
+  readonly allowedLocationTypes: Table<AllowedLocationType>
+
+  readonly locationsNear: Table<LocationNear>
+  /** Where the driver can add stops without a network. */
+  readonly locationsOffline: Table<LocationRecord>
+  readonly newLocation: LocationOptions
+
+  readonly helpersQuery: string
+  readonly helpersFromSearch: Table<Driver>
+}
+
+const { paymentMethods: _, ...tables } = RELATIONS
+const emptyTables = Object.fromEntries(Object.keys(tables).map(name => [name, {}])) as unknown as RouteTables
+
+export const initialState: RouteEntitiesState = {
+  entities: emptyTables,
+  isFetchingRouteDetails: false,
+  overtakenLoads: {},
+  adoptedOrderIds: {},
+  unsentSequences: 0,
+  doneStopsCount: 0,
+  shouldShowForroPopup: false,
+  isAddingStop: false,
+  skuPrices: {},
+  newPrices: { orders: {}, lineItems: {} },
+  selectedPaymentsToReturn: [],
+  totalOfPaymentsToReturn: 0,
+  newConsignedSkus: {},
+  isQuantityProductsIsZero: false,
+  orderClassList: {},
+  banks: {},
+  allowedSkuTypes: [],
+  allowedLocationTypes: {},
+  locationsNear: {},
+  locationsOffline: {},
+  newLocation: {},
+  helpersQuery: '',
+  helpersFromSearch: {},
+}

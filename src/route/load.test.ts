@@ -1,0 +1,258 @@
+import { describe, expect, it, test } from 'vitest'
+import type { RouteRecord } from '../server/records'
+import {
+  ADD_ORDER,
+  ADD_STOP_OFFLINE,
+  ARRIVE_STOP,
+  changeFeedbackCommentById,
+  deliveryDetailActions,
+  FETCH_LOCATIONS_OFFLINE,
+  FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  FETCH_SIZE_ALIAS,
+  removeStops,
+  resetRouteReducerState,
+  SYNC_ROUTE_BY_NOTIFICATION,
+  saveLastCompletedRouteId,
+  setBulkArriveKey,
+  setPrePrintedNumber,
+  setStartTimeBulkArrive,
+  updateEntities,
+} from './actions'
+import type { RouteState } from './reducer'
+import {
+  act,
+  answerWith,
+  load,
+  makeLineItem,
+  makeOrder,
+  makeRoute,
+  makeStop,
+  reduceAll,
+  reload,
+} from './testing/records'
+
+const args = { routeId: 1 }
+const arrive = (key: string) =>
+  act(ARRIVE_STOP.QUEUED, { args: { ...args, stopKeys: [key], actualArrival: '09:00' } })
+const tablesOf = ({ entities }: RouteState) => entities.entities
+const sync = (route: RouteRecord) =>
+  act(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, { args, data: answerWith(route, true) })
+
+/** With something in every kind of field. */
+const fullRoute = () =>
+  makeRoute(
+    [
+      makeStop(1, { actualArrival: '08:00', actualDeparture: '08:10', actualSequenceNum: 1 }),
+      makeStop(2, {
+        actualArrival: '08:30',
+        orders: [
+          makeOrder(20, {
+            orderClass: { id: 1, key: 'A' },
+            orderInvoices: [{ id: 9, totalValue: 20 }],
+            orderPayments: [{ id: 1, sequence: 1, amount: 20, paymentMethod: { id: 4 } }],
+            lineItems: [makeLineItem(200, { udfs: [{ id: 1, key: 'lot', value: '7' }] })],
+          }),
+        ],
+      }),
+    ],
+    { origin: { id: 800, key: 'DC' }, manifests: [{ id: 1, size1: 3 }], actualStart: '07:00' },
+  )
+
+/** What the server leaves out when the phone has the route already. */
+const withoutFirstLoadFields = ({ origin: _, manifests: _m, actualStart: _s, ...route }: RouteRecord) => route
+
+describe('equal values change no object', () => {
+  it.each([
+    ['a reload', reload(withoutFirstLoadFields(fullRoute()))],
+    ['a reload while writes wait', reload(withoutFirstLoadFields(fullRoute()), { ignoreClientSide: false })],
+    ['a notice', sync(fullRoute())],
+  ])('in %s', (_, again) => {
+    const counted = updateEntities({
+      stops: { 2: { actualSize1: 4 } },
+      lineItems: { 200: { actualSize1: 4 } },
+    })
+    const before = reduceAll(undefined, load(fullRoute()), counted)
+    expect(tablesOf(reduceAll(before, again))).toBe(tablesOf(before))
+  })
+})
+
+describe('when the server knows all that the driver did', () => {
+  it("takes the office's word, but keeps what only a first load brings", () => {
+    const office = makeRoute(
+      [
+        makeStop(2, {
+          orders: [makeOrder(20, { lineItems: [makeLineItem(201)] })],
+          location: { id: 502, key: 'C2', consignees: [] },
+        }),
+        makeStop(4),
+      ],
+      { status: 'ARRIVED_ORIGIN' },
+    )
+    const { routes, stops, orders, locations, lineItems, skus } = tablesOf(
+      reduceAll(undefined, load(fullRoute()), reload(office)),
+    )
+    expect(routes[1]).toMatchObject({
+      status: 'ARRIVED_ORIGIN',
+      stops: [2, 4],
+      origin: 800,
+      manifests: [1],
+      actualStart: '07:00',
+    })
+    expect(Object.keys(stops)).toEqual(['2', '4'])
+    expect(orders[20]?.lineItems).toEqual([201])
+    expect(locations[502]?.consignees).toEqual([])
+    expect([lineItems[201]?.sku, skus[7]?.description]).toEqual([7, 'Water'])
+  })
+
+  it('gives back a stop whose unsent work was discarded as it was planned', () => {
+    const counted = updateEntities({ lineItems: { 200: { actualSize1: 4, shortReasonCode: { id: 1 } } } })
+    const { stops, lineItems } = tablesOf(
+      reduceAll(undefined, load(makeRoute()), arrive('S2'), counted, reload(makeRoute())),
+    )
+    expect(stops[2]?.actualArrival).toBeUndefined()
+    expect(lineItems[200]).not.toHaveProperty('actualSize1')
+    expect(lineItems[200]).not.toHaveProperty('shortReasonCode')
+  })
+
+  it.each([
+    { stopFilters: undefined, expected: [1, undefined] },
+    { stopFilters: ['plannedSequenceNum'], expected: [8, 9] },
+  ])('numbers the stops anew only when asked to: $stopFilters', ({ stopFilters, expected }) => {
+    const office = makeRoute([makeStop(1, { plannedSequenceNum: 8 }), makeStop(2, { plannedSequenceNum: 9 })])
+    const { stops } = tablesOf(
+      reduceAll(
+        undefined,
+        load(makeRoute([makeStop(1)])),
+        reload(office, { payloadFilter: { stopFilters } }),
+      ),
+    )
+    expect([stops[1]?.plannedSequenceNum, stops[2]?.plannedSequenceNum]).toEqual(expected)
+  })
+})
+
+describe('what was made on the phone meets its twin from the server once', () => {
+  const onPhone = reduceAll(
+    undefined,
+    act(FETCH_LOCATIONS_OFFLINE.SUCCEEDED, { args: {}, data: { 900: { id: 900, key: 'C900' } } }),
+    load(makeRoute()),
+    act(ADD_STOP_OFFLINE.QUEUED, { args: { ...args, stopKey: 'added', locationId: 900, stopTypeId: 5 } }),
+    act(ADD_ORDER.QUEUED, {
+      args: {
+        ...args,
+        stopKey: 'added',
+        orderWithKeyEnabled: true,
+        order: { number: 'new', key: 'new', lineItems: [{ key: 'line', sku: { id: 7 }, plannedSize1: 2 }] },
+      },
+    }),
+    changeFeedbackCommentById('Friendly', 4),
+    deliveryDetailActions.validateItem({
+      entity: { id: 301 },
+      type: 'LINE_ITEM',
+      rowId: 'LINE_ITEM_301',
+      groupRowId: 'ORDER_31',
+    }),
+  )
+  const order = { ...makeOrder(70), key: 'new', lineItems: [makeLineItem(700, { key: 'line' })] }
+  /** The phone gave the id 4 to the added stop, and the server to another one. */
+  const office = makeRoute([
+    ...[1, 2, 3, 4].map(id => makeStop(id)),
+    makeStop(88, { key: 'added', location: { id: 900, key: 'C900' }, orders: [order] }),
+  ])
+  const summarise = (state: RouteState) => {
+    const { stops, orders, routes } = tablesOf(state)
+    const added = Object.values(stops).filter(({ key }) => key === 'added')
+    return {
+      added: added.map(stop => [stop.id, stop.serverId, stop.orders]),
+      orders: Object.values(orders)
+        .filter(({ key }) => key === 'new')
+        .map(({ id, serverId, stopId, lineItems }) => [id, serverId, stopId, lineItems]),
+      stopOfOffice: Object.values(stops).filter(({ key }) => key === 'S4').length,
+      listed: routes[1]?.stops?.length,
+    }
+  }
+
+  it.each([
+    ['a reload while writes wait', reload(office, { ignoreClientSide: false })],
+    ['a notice', sync(office)],
+  ])("under the phone's ids in %s", (_, news) => {
+    const once = reduceAll(onPhone, news)
+    expect(summarise(once)).toEqual({
+      added: [[4, 88, [31]]],
+      orders: [[31, 70, 4, [301]]],
+      stopOfOffice: 1,
+      listed: 5,
+    })
+    expect(summarise(reduceAll(once, news))).toEqual(summarise(once))
+    // The office names stops by the server's ids.
+    expect(summarise(reduceAll(once, removeStops([88])))).toMatchObject({ added: [], stopOfOffice: 1 })
+    expect(summarise(reduceAll(once, removeStops([4])))).toMatchObject({
+      added: [[4, 88, [31]]],
+      stopOfOffice: 0,
+    })
+  })
+
+  it("under the server's ids once everything is sent, with all that is kept by id", () => {
+    const state = reduceAll(onPhone, reload(office))
+    expect(summarise(state)).toEqual({
+      added: [[88, undefined, [70]]],
+      orders: [[70, undefined, 88, [700]]],
+      stopOfOffice: 1,
+      listed: 5,
+    })
+    expect(state.stop.feedbackCommentById).toEqual({ 88: 'Friendly' })
+    expect(state.stop.deliveryDetail.currentValidations).toEqual({ LINE_ITEM_700: true })
+    expect(state.entities.adoptedOrderIds).toEqual({ 31: 70 })
+    expect(tablesOf(state).lineItems).not.toHaveProperty('301')
+  })
+})
+
+test('a notice says when another stop comes next', () => {
+  const pending = (first: number) =>
+    makeRoute([makeStop(1, { plannedSequenceNum: first }), makeStop(2, { plannedSequenceNum: 5 })])
+  const filter = { cameFromNotification: true, payloadFilter: { stopFilters: ['plannedSequenceNum'] } }
+  const before = reduceAll(undefined, load(pending(1)))
+  const same = reduceAll(before, reload(pending(2), filter)).entities
+  const other = reduceAll(before, reload(pending(9), filter)).entities
+  expect([same.shouldShowForroPopup, same.nextPlannedStopKey]).toEqual([false, 'S1'])
+  expect([other.shouldShowForroPopup, other.nextPlannedStopKey]).toEqual([true, 'S2'])
+})
+
+test('a reload never takes a running bulk arrival back', () => {
+  const groups = (...numbers: number[]) =>
+    makeRoute(numbers.map((bulkArriveGroup, index) => makeStop(index + 1, { bulkArriveGroup })))
+  const running = reduceAll(
+    undefined,
+    load(groups(1, 0, 0)),
+    setBulkArriveKey(2),
+    setStartTimeBulkArrive('09:00'),
+  )
+  const see = ({ stop }: RouteState) => [stop.bulkArriveKey, stop.bulkArrivalStops]
+  expect(see(reduceAll(running, reload(groups(1, 0, 0))))).toEqual([2, []])
+  expect(see(reduceAll(running, reload(groups(1, 2, 2))))).toEqual([2, ['S2', 'S3']])
+  expect(see(reduceAll(running, reload(groups(0, 0, 0))))).toEqual([2, []])
+})
+
+describe('what was fetched at login', () => {
+  const atLogin = [
+    act(FETCH_LOCATIONS_OFFLINE.SUCCEEDED, { args: {}, data: { 900: { id: 900 } } }),
+    act(FETCH_SIZE_ALIAS.SUCCEEDED, { args: {}, data: { 44: { id: 44, key: 'PAL' } } }),
+    act(FETCH_MOBILE_DOCUMENT_TEMPLATE.SUCCEEDED, { args: {}, data: [{ id: 1 }] }),
+  ]
+  it.each([
+    ['another route', load({ ...makeRoute(), id: 2 })],
+    ['the end of a route', resetRouteReducerState()],
+  ])('survives %s', (_, next) => {
+    const state = reduceAll(
+      undefined,
+      ...atLogin,
+      load(makeRoute()),
+      setPrePrintedNumber('00042'),
+      saveLastCompletedRouteId(1),
+      next,
+    )
+    expect(tablesOf(state).routes).not.toHaveProperty('1')
+    expect(state.entities.locationsOffline).toHaveProperty('900')
+    expect(tablesOf(state).sizeAliases).toHaveProperty('44')
+    expect(state.documents).toMatchObject({ prePrintedNumber: '00042', mobileDocumentTemplates: [{ id: 1 }] })
+  })
+})

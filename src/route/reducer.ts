@@ -1,0 +1,274 @@
+import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from '../fragments/itemChecking'
+import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
+import type { ApprovalState } from '../server/operations/approval'
+import type { PayloadOf } from '../store/action'
+import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
+import {
+  APPROVAL_ITS_OVER,
+  APPROVE_REQUEST_APPROVAL,
+  ARRIVE_DESTINATION,
+  ARRIVE_DESTINATION_IF_POSSIBLE,
+  CHANGED_RETURNED_VALUE,
+  CHECK_PAUSED_REQUESTS,
+  COMPLETE_ROUTE,
+  COMPLETE_ROUTE_IF_POSSIBLE,
+  canceledProductsActions,
+  damagedItemsTabActions,
+  deliveredProductsActions,
+  FETCH_ROUTE_DETAILS,
+  FETCH_ROUTE_PATH,
+  helpersListPageActions,
+  intactItemsTabActions,
+  loanManagementTabActions,
+  loanPackagingPageActions,
+  missingItemsTabActions,
+  pendingPaymentsTabActions,
+  REDELIVER_STOP,
+  REQUEST_APPROVAL,
+  RESET_ROUTE_REDUCER_STATE,
+  SAVE_LAST_COMPLETED_ROUTE_ID,
+  UPDATE_ENTITY_ACTUALS,
+} from './actions'
+import { LINE_ITEM, ORDER, STOP } from './constants'
+import { type DocumentsState, documentsReducer } from './documents/reducer'
+import { getCurrentRoute } from './entities/currentRoute'
+import { isServerUpToDate } from './entities/load'
+import { dropAll } from './entities/merge'
+import { getIdsAtStops } from './entities/quantities'
+import { entitiesReducer } from './entities/reducer'
+import type { RouteEntitiesState } from './entities/state'
+import { findStopByKey } from './entities/stopByKey'
+import { locationFormReducer, type NewLocationForm } from './location/reducer'
+import type { Id } from './records'
+import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
+import { adoptServerIds } from './serverIds'
+import { stopReducer } from './stop/reducer'
+import type { StopState } from './stop/state'
+import { type TransportState, transportReducer } from './transport/reducer'
+
+/** A manager has been asked to allow something. */
+export interface ApprovalRequestDetails extends Omit<ApprovalState, 'status'> {
+  /** Decided by someone, or too old. */
+  readonly isAttended?: boolean
+}
+
+export interface RouteState {
+  readonly entities: RouteEntitiesState
+  readonly stop: StopState
+  readonly transport: TransportState
+  readonly location: NewLocationForm
+  readonly selfBilling: SelfBillingState
+  readonly documents: DocumentsState
+
+  /** As an encoded polyline. */
+  readonly routePath?: string
+  /** Money that the driver hands back at the end of the route. */
+  readonly returnedValue: number
+  /** The quantities of the delivered items are being computed. */
+  readonly isLoadingDeliver: boolean
+  readonly isArrivingDestinationOrCompletingRoute: boolean
+  /** 0: none. */
+  readonly lastCompletedRouteId: Id
+
+  readonly requestApprovalDetails?: ApprovalRequestDetails
+  readonly isApprovalRequestPaused: boolean
+  /** What was asked for when the last request failed. */
+  readonly lastApprovalRequestType?: string
+
+  readonly loanManagementTab: ItemsFilterState
+  readonly loanPackagingPage: ItemsFilterState
+  readonly pendingPaymentsTab: ItemsFilterState
+  readonly helpersListPage: ItemsFilterState
+  readonly intactItemsTab: ItemsFilterState
+  readonly damagedItemsTab: ItemsFilterState
+  readonly missingItemsTab: ItemsFilterState
+  readonly deliveredProducts: ItemCheckingState
+  readonly canceledProducts: ItemCheckingState
+}
+
+const loanManagementTab = createItemsFilterReducer(loanManagementTabActions)
+const loanPackagingPage = createItemsFilterReducer(loanPackagingPageActions)
+const pendingPaymentsTab = createItemsFilterReducer(pendingPaymentsTabActions)
+const helpersListPage = createItemsFilterReducer(helpersListPageActions)
+const intactItemsTab = createItemsFilterReducer(intactItemsTabActions)
+const damagedItemsTab = createItemsFilterReducer(damagedItemsTabActions)
+const missingItemsTab = createItemsFilterReducer(missingItemsTabActions)
+const deliveredProducts = createItemCheckingReducer(deliveredProductsActions)
+const canceledProducts = createItemCheckingReducer(canceledProductsActions)
+
+const initialState: RouteState = {
+  entities: entitiesReducer.initialState,
+  stop: stopReducer.initialState,
+  transport: transportReducer.initialState,
+  location: locationFormReducer.initialState,
+  selfBilling: selfBillingReducer.initialState,
+  documents: documentsReducer.initialState,
+  returnedValue: 0,
+  isLoadingDeliver: false,
+  isArrivingDestinationOrCompletingRoute: false,
+  lastCompletedRouteId: 0,
+  isApprovalRequestPaused: false,
+  loanManagementTab: loanManagementTab.initialState,
+  loanPackagingPage: loanPackagingPage.initialState,
+  pendingPaymentsTab: pendingPaymentsTab.initialState,
+  helpersListPage: helpersListPage.initialState,
+  intactItemsTab: intactItemsTab.initialState,
+  damagedItemsTab: damagedItemsTab.initialState,
+  missingItemsTab: missingItemsTab.initialState,
+  deliveredProducts: deliveredProducts.initialState,
+  canceledProducts: canceledProducts.initialState,
+}
+
+/** What was fetched at login, for any route. */
+const keepDownloads = ({ entities }: RouteState): RouteEntitiesState => ({
+  ...initialState.entities,
+  entities: { ...initialState.entities.entities, sizeAliases: entities.entities.sizeAliases },
+  locationsOffline: entities.locationsOffline,
+})
+
+/** Another route starts afresh, but for what was fetched for it or is no part of a route. */
+const prepareOtherRoute = (route: RouteState): RouteState => ({
+  ...initialState,
+  routePath: route.routePath,
+  entities: { ...keepDownloads(route), skuPrices: route.entities.skuPrices },
+  selfBilling: route.selfBilling,
+  documents: route.documents,
+  stop: route.stop,
+})
+
+const prepareLoad = (
+  route: RouteState,
+  { args, data }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
+): RouteState => {
+  const current = getCurrentRoute(route.entities.entities)
+  if (!current || current.id !== args.routeId) return prepareOtherRoute(route)
+  return isServerUpToDate(route.entities, args) ? adoptServerIds(route, data.entities) : route
+}
+
+/** The route is done. The forms' numbers go on, and so do documents and places that only a login fetches. */
+const endRoute = (route: RouteState): RouteState => ({
+  ...initialState,
+  lastCompletedRouteId: route.lastCompletedRouteId,
+  entities: keepDownloads(route),
+  documents: {
+    ...initialState.documents,
+    prePrintedNumber: route.documents.prePrintedNumber,
+    mobileDocumentTemplates: route.documents.mobileDocumentTemplates,
+  },
+  stop: {
+    ...initialState.stop,
+    arriveAllDate: route.stop.arriveAllDate,
+    startTimeBulkArrive: route.stop.startTimeBulkArrive,
+  },
+})
+
+/** The second visit brings the same items: nothing of them is checked yet. */
+function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteState {
+  const { entities, stop } = route
+  const stopIds = stopKeys.flatMap(key => findStopByKey(entities.entities, key)?.id ?? [])
+  const { stops, orders, lineItems } = getIdsAtStops(entities.entities, stopIds)
+  const rows = [
+    ...stops.map(id => `${STOP}_${id}`),
+    ...orders.map(id => `${ORDER}_${id}`),
+    ...lineItems.map(id => `${LINE_ITEM}_${id}`),
+  ]
+  const currentValidations = dropAll(stop.deliveryDetail.currentValidations, rows)
+  return { ...route, stop: { ...stop, deliveryDetail: { ...stop.deliveryDetail, currentValidations } } }
+}
+
+const attend = (route: RouteState): RouteState => ({
+  ...route,
+  requestApprovalDetails: { ...route.requestApprovalDetails, isAttended: true },
+})
+
+/** Someone else has decided already. */
+const CONFLICT = 409
+
+export const reducer: Reducer<RouteState> = createReducer(
+  initialState,
+  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, prepareLoad),
+
+  within('stop', stopReducer),
+  within('transport', transportReducer),
+  within('entities', entitiesReducer),
+  within('location', locationFormReducer),
+  within('selfBilling', selfBillingReducer),
+  within('documents', documentsReducer),
+  within('loanManagementTab', loanManagementTab),
+  within('loanPackagingPage', loanPackagingPage),
+  within('pendingPaymentsTab', pendingPaymentsTab),
+  within('helpersListPage', helpersListPage),
+  within('intactItemsTab', intactItemsTab),
+  within('damagedItemsTab', damagedItemsTab),
+  within('missingItemsTab', missingItemsTab),
+  within('deliveredProducts', deliveredProducts),
+  within('canceledProducts', canceledProducts),
+
+  replaceOn(REDELIVER_STOP.QUEUED, (route, { args }) => uncheckItems(route, args.stopKeys)),
+  replaceOn(UPDATE_ENTITY_ACTUALS.REQUESTED, route => ({ ...route, isLoadingDeliver: true })),
+  replaceOn([UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED], route => ({
+    ...route,
+    isLoadingDeliver: false,
+  })),
+  replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
+  replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { data }) => ({ ...route, routePath: data })),
+
+  replaceOn([ARRIVE_DESTINATION_IF_POSSIBLE, COMPLETE_ROUTE_IF_POSSIBLE], route => ({
+    ...route,
+    isArrivingDestinationOrCompletingRoute: true,
+  })),
+  replaceOn(
+    [
+      ARRIVE_DESTINATION.SUCCEEDED,
+      ARRIVE_DESTINATION.FAILED,
+      COMPLETE_ROUTE.SUCCEEDED,
+      COMPLETE_ROUTE.FAILED,
+    ],
+    route => ({ ...route, isArrivingDestinationOrCompletingRoute: false }),
+  ),
+  replaceOn(SAVE_LAST_COMPLETED_ROUTE_ID, (route, lastCompletedRouteId) => ({
+    ...route,
+    lastCompletedRouteId,
+  })),
+  replaceOn(RESET_ROUTE_REDUCER_STATE, endRoute),
+
+  replaceOn(CHECK_PAUSED_REQUESTS.SUCCEEDED, (route, { data }) => ({
+    ...route,
+    isApprovalRequestPaused: data?.[0]?.status === 'PAUSED',
+  })),
+  replaceOn(REQUEST_APPROVAL.REQUESTED, route => ({
+    ...route,
+    isApprovalRequestPaused: false,
+    requestApprovalDetails: undefined,
+  })),
+  replaceOn(REQUEST_APPROVAL.SUCCEEDED, (route, { data }) => ({
+    ...route,
+    requestApprovalDetails: data && {
+      id: data.id,
+      action: data.action,
+      timePassed: data.timePassed,
+      resumeDate: data.resumeDate,
+    },
+  })),
+  replaceOn(REQUEST_APPROVAL.FAILED, (route, { args, error }) =>
+    error.status === CONFLICT ? attend(route) : { ...route, lastApprovalRequestType: args.payload?.action },
+  ),
+  replaceOn([CHECK_PAUSED_REQUESTS.FAILED, APPROVE_REQUEST_APPROVAL.FAILED], (route, { error }) =>
+    error.status === CONFLICT ? attend(route) : route,
+  ),
+  replaceOn(APPROVAL_ITS_OVER, attend),
+)
+
+/** What dies with the page isn't stored: running calls, and rows that are built anew when they're shown. */
+export const toStored = (route: RouteState): RouteState => ({
+  ...route,
+  isLoadingDeliver: false,
+  entities: { ...route.entities, isFetchingRouteDetails: false, isAddingStop: false },
+  stop: {
+    ...route.stop,
+    deliveryDetail: withoutRows(route.stop.deliveryDetail),
+    productUnload: withoutRows(route.stop.productUnload),
+  },
+  deliveredProducts: withoutRows(route.deliveredProducts),
+  canceledProducts: withoutRows(route.canceledProducts),
+})

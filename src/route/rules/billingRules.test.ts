@@ -1,0 +1,88 @@
+import { describe, expect, test } from 'vitest'
+import type { BillingAppliedRule } from '../../server/operations/documents'
+import {
+  applyConsolidationSign,
+  calculateLineItemTotalPrice,
+  evaluateFormula,
+  findBillingAppliedRule,
+} from './billingRules'
+
+const rule = (id: number, filter: string, fields: Partial<BillingAppliedRule> = {}): BillingAppliedRule => ({
+  id,
+  filter,
+  ...fields,
+})
+
+const delivered = { plannedSize1: 4, actualSize1: 4, actualSize2: 0, actualSize3: 0 }
+const refused = { ...delivered, actualSize1: 0 }
+
+describe('the first rule that accepts what is given counts', () => {
+  const billingAppliedRules = [
+    rule(1, 'orderClass.pickup'),
+    rule(2, 'items.some(isCancelled) || items.some(isPartialDelivery)'),
+    rule(3, "word === 'documentReport'"),
+    rule(4, 'not a formula'),
+    rule(5, "selfBillingType === 'bill' && reasonCode.id == 7"),
+    rule(6, 'isNewOrder && allOrdersOfStop.length > 1'),
+    rule(7, 'isNewOrder'),
+    rule(8, 'paymentMethod.key'),
+  ]
+  test.each([
+    [{ orderClass: { pickup: true }, isNewOrder: true }, 1],
+    [{ items: [delivered, refused] }, 2],
+    [{ items: [{ ...delivered, actualSize1: 3 }] }, 2],
+    [{ items: [delivered], word: 'documentReport' }, 3],
+    [{ selfBillingType: 'bill', reasonCode: { id: 7 } }, 5],
+    [{ isNewOrder: true, allOrdersOfStop: [{}, {}] }, 6],
+    [{ isNewOrder: true, paymentMethod: undefined }, 7],
+    [{}, undefined],
+  ])('%j', (given, id) => {
+    expect(findBillingAppliedRule({ billingAppliedRules, ...given })?.id).toBe(id)
+  })
+})
+
+test.each([
+  [10, 'CREDIT', -10],
+  [0, 'CREDIT', 0],
+  [10, 'NOT_APPLICABLE', 0],
+  [10, 'DEBIT', 10],
+  [10, undefined, 10],
+])('%d with the consolidation %s counts as %d', (amount, consolidation, expected) => {
+  expect(applyConsolidationSign(amount, consolidation)).toBe(expected)
+})
+
+test('a formula knows its names everywhere, and gives 0 where it has no amount', () => {
+  const pricing = rule(1, 'true', {
+    lineItemTaxFormula: "getProperty(skusPrices, [sku.key, 'price'], 0) * unid + qty + location.missing",
+    orderTaxFormula: "'12.50'",
+    lineItemUnitPrice: 'unknown * 2',
+  })
+  expect(evaluateFormula(pricing, 'lineItemTaxFormula', { unid: 2 })).toBe(0)
+  expect(evaluateFormula(pricing, 'orderTaxFormula', {})).toBe(12.5)
+  expect(evaluateFormula(pricing, 'lineItemUnitPrice', {})).toBe(0)
+  expect(evaluateFormula(pricing, 'lineItemDiscountFormula', {})).toBe(0)
+})
+
+describe('the price of a line item', () => {
+  const billingAppliedRules = [
+    rule(1, 'orderClass.pickup', {
+      lineItemTaxFormula: 'skusPrices[sku.key].price * unid',
+      orderTaxFormula: 'result.subTotalOrder * skuPrice.tax / 100',
+    }),
+  ]
+  const skusPrices = { COLA: { price: 0.35, tax: 22 } }
+  const line = { plannedSize1: 10, sku: { key: 'COLA' } }
+  const priced = { orderClass: { pickup: true } }
+
+  test.each([
+    ['short, by the rule with its tax', { ...line, actualSize1: 3, unitPrice: 9 }, priced, 1.28],
+    ['new, by the rule', { ...line, actualSize1: 10 }, { ...priced, newOrder: true }, 4.27],
+    ['refused, by the rule', { ...line, actualSize1: 0, unitPrice: 9 }, priced, 0],
+    ['as planned, by its own price', { ...line, actualSize1: 10, unitPrice: 0.333 }, priced, 3.33],
+    ['short without a rule', { ...line, actualSize1: 3, totalPrice: 10 }, {}, 3],
+    ['not recorded, without a rule', { ...line, unitPrice: 2 }, {}, 20],
+  ])('%s', (_, lineItem, order, price) => {
+    const given = { lineItem, order, allOrdersOfStop: [order], billingAppliedRules, skusPrices, stop: {} }
+    expect(calculateLineItemTotalPrice(given)).toBe(price)
+  })
+})

@@ -1,0 +1,217 @@
+import type { BillingAppliedRule } from '../../server/operations/documents'
+import type { Sizes, SkuRecord, Table } from '../../server/records'
+import { add, divide, multiply, roundAmount } from '../../util/decimal'
+import { type ExpressionInputs, evaluate, getProperty } from '../../util/expression'
+import { isRecord } from '../../util/record'
+import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
+import type { PricedItem } from './prices'
+import { getFirstPlannedSlot } from './sizes'
+
+export const CONSOLIDATION_TYPE = {
+  DEBIT: 'DEBIT',
+  CREDIT: 'CREDIT',
+  NOT_APPLICABLE: 'NOT_APPLICABLE',
+} as const
+
+/** An amount as it counts towards what the customer pays. Without a consolidation it's a debit. */
+export function applyConsolidationSign(amount: number, consolidation: string | undefined): number {
+  if (consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE) return 0
+  return consolidation === CONSOLIDATION_TYPE.CREDIT ? multiply(amount, -1) : amount
+}
+
+export const getBillingAppliedRulesByType = (
+  rules: readonly BillingAppliedRule[],
+  type: string,
+): readonly BillingAppliedRule[] => rules.filter(rule => rule.billingAppliedRuleType === type)
+
+/** Names that rules know, with what they stand for where there's nothing to give. */
+type KnownNames = Readonly<Record<string, unknown>>
+type Given<Names> = { readonly [Name in keyof Names]?: unknown }
+
+const FILTER_NAMES = {
+  orderClass: {},
+  isNewOrder: undefined,
+  allOrdersOfStop: [],
+  order: {},
+  paymentMethod: {},
+  reasonCode: {},
+  /** "bill" or "credit". */
+  selfBillingType: '',
+  stop: {},
+  /** Line items. */
+  items: [],
+  /** "documentReport" for the report at the end of the day. */
+  word: '',
+  /** "SUBJECT", "BODY" or "ATTACHMENT". */
+  emailComponent: '',
+}
+
+const DOCUMENT_NAMES = {
+  stop: {},
+  orders: {},
+  lineItems: {},
+  skusPrices: {},
+  paymentMethods: {},
+  billingAppliedRules: [],
+  driverName: '',
+  getAllImplicitSkus: {},
+  routeOrigin: {},
+  driverLocale: '',
+  activeRoute: {},
+  paymentMethodsChangedToOrder: {},
+  location: {},
+  isNewOrder: undefined,
+  order: {},
+  orderClass: {},
+  orderSize: {},
+  firstPlannedOrder: 0,
+  firstActualOrder: 0,
+  paymentMethodId: undefined,
+  paymentMethod: {},
+  billingAppliedRule: {},
+  orderPayments: [],
+  prevSubTotalItem: 0,
+  skuPrice: undefined,
+}
+
+/** A formula knows the same names wherever it's used, so that a rule that prices the cart prices the order too. */
+const FORMULA_NAMES = {
+  lineItemTaxFormula: {
+    lineItem: {},
+    sku: {},
+    skusPrices: {},
+    /** The quantity that's charged, and the planned one. */
+    unid: 0,
+    qty: 0,
+    isImplicitSku: false,
+    isDelivery: false,
+    isReturn: false,
+    order: {},
+    paymentMethod: {},
+    skuPrice: undefined,
+    unitTaxSize: 0,
+    location: {},
+  },
+  orderTaxFormula: { ...DOCUMENT_NAMES, result: {} },
+  lineItemUnitPrice: { ...DOCUMENT_NAMES, lineItem: {}, sku: {}, unitTaxSize: 0 },
+  lineItemDiscountFormula: {
+    ...DOCUMENT_NAMES,
+    lineItem: {},
+    sku: {},
+    unitTaxSize: 0,
+    price: 0,
+    lineItemSize: {},
+    planned: 0,
+    actual: 0,
+    unid: 0,
+  },
+}
+type FormulaName = keyof typeof FORMULA_NAMES
+
+const toInputs = (names: KnownNames, given: KnownNames): ExpressionInputs => ({
+  getProperty,
+  ...Object.fromEntries(Object.entries(names).map(([name, nothing]) => [name, given[name] ?? nothing])),
+})
+
+const FILTER_FUNCTIONS = {
+  isPartialDelivery: (item: unknown) => isRecord(item) && isPartiallyDelivered(item as Sizes),
+  isCancelled: (item: unknown) => isRecord(item) && isNotDelivered(item as Sizes),
+}
+
+/** The first rule whose filter accepts what's given. The order of the rules is part of their meaning. */
+export function findBillingAppliedRule({
+  billingAppliedRules,
+  ...given
+}: Given<typeof FILTER_NAMES> & { readonly billingAppliedRules: readonly BillingAppliedRule[] }):
+  | BillingAppliedRule
+  | undefined {
+  const inputs = { ...toInputs(FILTER_NAMES, given), ...FILTER_FUNCTIONS }
+  return billingAppliedRules.find(({ filter = '' }) => {
+    const result = evaluate(filter, inputs)
+    return result.ok && result.value
+  })
+}
+
+/** An amount; 0 where the rule has no such formula, or it gives no number. */
+export function evaluateFormula<Name extends FormulaName>(
+  rule: BillingAppliedRule | undefined,
+  name: Name,
+  given: Given<(typeof FORMULA_NAMES)[Name]>,
+): number {
+  const result = evaluate(rule?.[name] ?? '', toInputs(FORMULA_NAMES[name], given))
+  const amount = result.ok ? Number(result.value) : 0
+  return Number.isFinite(amount) ? amount : 0
+}
+
+export const evaluateLineItemTaxFormula = ({
+  billingAppliedRule,
+  ...given
+}: Given<(typeof FORMULA_NAMES)['lineItemTaxFormula']> & {
+  readonly billingAppliedRule: BillingAppliedRule | undefined
+}): number => evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given)
+
+interface TaxedItem {
+  readonly unitTaxSize1?: number
+  readonly unitTaxSize2?: number
+  readonly unitTaxSize3?: number
+}
+
+export const getUnitTaxSize = ({ unitTaxSize1 = 0, unitTaxSize2 = 0, unitTaxSize3 = 0 }: TaxedItem): number =>
+  [unitTaxSize1, unitTaxSize2].find(tax => tax > 0) ?? unitTaxSize3
+
+interface PricingInputs {
+  readonly lineItem: PricedItem & TaxedItem & { readonly sku?: Pick<SkuRecord, 'key'> }
+  readonly order: { readonly newOrder?: boolean; readonly orderClass?: object }
+  readonly allOrdersOfStop: readonly object[]
+  readonly billingAppliedRules: readonly BillingAppliedRule[]
+  /** By the keys of the SKUs. */
+  readonly skusPrices: Table<object>
+  readonly stop: { readonly location?: object }
+  readonly paymentMethod?: object
+}
+
+/** What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price. */
+export function calculateLineItemTotalPrice({
+  lineItem,
+  order,
+  allOrdersOfStop,
+  billingAppliedRules,
+  skusPrices,
+  stop,
+  paymentMethod,
+}: PricingInputs): number {
+  const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
+  const isNewOrder = order.newOrder ?? false
+  const rule = findBillingAppliedRule({
+    billingAppliedRules,
+    orderClass: order.orderClass,
+    isNewOrder,
+    order,
+    paymentMethod,
+    allOrdersOfStop,
+  })
+  if (rule && (isNewOrder || actualSize < plannedSize)) {
+    const { sku } = lineItem
+    const { location } = stop
+    const skuPrice = skusPrices[sku?.key ?? '']
+    const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', {
+      lineItem,
+      sku,
+      skusPrices,
+      unid: actualSize,
+      qty: plannedSize,
+      order,
+      paymentMethod,
+      skuPrice,
+      unitTaxSize: getUnitTaxSize(lineItem),
+      location,
+    })
+    const tax = evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice, location })
+    return roundAmount(add(subTotalOrder, tax))
+  }
+  const { unitPrice = 0, totalPrice } = lineItem
+  const quantity = actualSize || plannedSize
+  return roundAmount(
+    unitPrice > 0 ? multiply(unitPrice, quantity) : divide(multiply(totalPrice, quantity), plannedSize || 1),
+  )
+}

@@ -1,0 +1,27 @@
+import type { Sizes } from '../../server/records'
+import { getCountedKinds, getEntitySizes, SLOTS } from './sizes'
+
+/** Only deliveries can be short. */
+export const isShortDelivered = (item: Sizes): boolean =>
+  SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) < (item[`plannedSize${slot}`] ?? 0))
+
+export function isPartiallyDelivered(item: Sizes): boolean {
+  const sizes = getEntitySizes(item)
+  return SLOTS.some(
+    slot => sizes[`actualSize${slot}`] > 0 && sizes[`plannedSize${slot}`] > sizes[`actualSize${slot}`],
+  )
+}
+
+/** An item whose quantities were never recorded may still be delivered. */
+export function isNotDelivered(item: Sizes): boolean {
+  const { planned, actual } = getCountedKinds(item)
+  return (
+    SLOTS.every(slot => item[`${actual}${slot}`] === 0) &&
+    SLOTS.some(slot => (item[`${planned}${slot}`] ?? 0) > 0)
+  )
+}
+
+export function getDeliveryStatusLabel(item: Sizes): 'EDITED' | 'OK' | '' {
+  if (!SLOTS.some(slot => item[`actualSize${slot}`])) return ''
+  return isShortDelivered(item) ? 'EDITED' : 'OK'
+}

@@ -1,0 +1,50 @@
+import type { LineItemRecord, OrderRecord, RouteRecord, Sizes, StopRecord } from '../../server/records'
+import { sum } from '../../util/decimal'
+import { sumChildSizes } from './sizeSums'
+import { clearActualSizes, SLOTS } from './sizes'
+import { isStopInProgress } from './stopStatus'
+
+const RECORDED_FIELDS: ReadonlySet<string> = new Set(
+  SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`, `damagedSize${slot}`]),
+)
+
+const withoutRecordedSizes = <Item extends Sizes>(item: Item): Item =>
+  Object.fromEntries(Object.entries(item).filter(([field]) => !RECORDED_FIELDS.has(field))) as Item
+
+/** The phone knows better than the server what was done so far at a stop in progress. */
+const leaveToPhone = (stop: StopRecord): StopRecord => ({
+  ...withoutRecordedSizes(stop),
+  orders: stop.orders?.map(order => ({
+    ...withoutRecordedSizes(order),
+    lineItems: order.lineItems?.map(withoutRecordedSizes),
+  })),
+})
+
+function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
+  if (!order.lineItems?.length) return isStopClosed ? clearActualSizes(order) : order
+  const isUndelivered = isStopClosed || Boolean(order.shortReasonCode?.id)
+  const lineItems: readonly LineItemRecord[] = isUndelivered
+    ? order.lineItems.map(clearActualSizes)
+    : order.lineItems
+  const totalPrice = sum(lineItems.map(item => item.totalPrice))
+  return { ...sumChildSizes(order, lineItems), lineItems, totalPrice }
+}
+
+function completeStop(stop: StopRecord): StopRecord {
+  const isClosed = Boolean(stop.returned || stop.canceled || stop.redelivered)
+  if (!stop.orders?.length) return isClosed ? clearActualSizes(stop) : stop
+  const orders = stop.orders.map(order => completeOrder(order, isClosed))
+  return { ...sumChildSizes(stop, orders), orders }
+}
+
+/**
+ * The server knows the quantities of line items only: orders, stops and the route get the sums of theirs. What is
+ * recorded at a stop in progress can be left out, so that it doesn't replace what the phone has.
+ */
+export function normalizeLoadedRoute(route: RouteRecord, clearInProgress: boolean): RouteRecord {
+  if (!route.stops?.length) return route
+  const stops = route.stops.map(stop =>
+    clearInProgress && isStopInProgress(stop) ? leaveToPhone(stop) : completeStop(stop),
+  )
+  return { ...sumChildSizes(route, stops), stops }
+}

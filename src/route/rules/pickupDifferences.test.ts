@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { generateReportDifferences } from './pickupDifferences'
+
+const crate = { id: 1, key: 'CR', description: 'Crate', secondaryQty: 12 }
+const units = { baseUnit: { id: 1, key: 'UN' }, secondaryUnit: { id: 2, key: 'CX' } }
+const skuGroup = { id: 8, description: 'Empties' }
+
+const row = (sku: object, planned: [number, number], collected: [number, number]) => ({
+  currentItem: { sku: { ...crate, ...sku }, plannedSize1: planned[0], plannedSize2: planned[1] },
+  firstQuantity: { quantity: collected[0] },
+  secondQuantity: { quantity: collected[1] },
+})
+const report = (rows: Parameters<typeof generateReportDifferences>[0], groupId?: number) =>
+  generateReportDifferences(
+    rows,
+    groupId,
+    [{ ...crate, skuGroup, secondaryQty: 6 }, crate],
+    { CR: { price: 0 } },
+    { CR: { price: 1.2 } },
+  )
+
+test('a product of its own has a row when something is missing or too much', () => {
+  expect(report([row(units, [3, 0], [0, 9]), row(units, [1, 1], [1, 1]), row({}, [0, 5], [0, 10])])).toEqual([
+    {
+      key: 'CR',
+      description: 'Crate',
+      diff: '2 CX / 3 UN ',
+      labelIndicator: false,
+      color: 'red',
+      totalPlannedPrice: 3.6,
+      totalRealPrice: 0.9,
+      totalDiffPrice: -2.7,
+    },
+    expect.objectContaining({ diff: '0 ', labelIndicator: true, color: 'green', totalDiffPrice: 0.5 }),
+  ])
+})
+
+test('the products of a group make up for each other', () => {
+  const missing = row({ ...units, skuGroup }, [2, 0], [1, 0])
+  const tooMuch = row({ ...units, skuGroup }, [0, 0], [1, 0])
+  expect(report([missing, tooMuch], 8)).toEqual([])
+  expect(report([missing], 8)).toMatchObject([{ key: 8, description: 'Empties', diff: '2 CX / 0 UN ' }])
+})

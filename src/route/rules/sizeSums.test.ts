@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { type SummedChild, sumChildSizes, sumChildSizesByIds, sumLineItemsBySku } from './sizeSums'
+
+const cases = { id: 1, key: 'CS' }
+const pieces = { id: 2, key: 'UN' }
+const pallets = { id: 3, key: 'PL' }
+const kegs = { id: 4, key: 'KG' }
+
+/** The sizes that aren't 0, and the keys of the units. */
+const summary = (record: object) =>
+  Object.fromEntries(
+    Object.entries(record).flatMap(([field, value]) => (value ? [[field, value.key ?? value]] : [])),
+  )
+
+test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], object]>([
+  [
+    'unit by unit, wherever the children have them',
+    { size2AliasConfig: cases },
+    [
+      { plannedSize1: 2, size1AliasConfig: cases },
+      { plannedSize2: 3, actualSize2: 1, size2AliasConfig: cases, size1AliasConfig: pieces },
+    ],
+    [],
+    { plannedSize2: 5, actualSize2: 1, size2AliasConfig: 'CS', size1AliasConfig: 'UN' },
+  ],
+  [
+    'in free slots, in order',
+    {},
+    [
+      { plannedSize3: 0.1, size3AliasConfig: cases },
+      { plannedPickupSize2: 4, size2Alias: pieces },
+    ],
+    [{ plannedSize1: 0.3, size1AliasConfig: cases }],
+    { plannedSize1: -0.2, size1AliasConfig: 'CS', plannedPickupSize2: 4, size2AliasConfig: 'UN' },
+  ],
+  [
+    'without a unit for which there is no slot',
+    { size1AliasConfig: cases, size2AliasConfig: pieces, size3AliasConfig: pallets, plannedSize1: 9 },
+    [{ plannedSize1: 7, size1AliasConfig: kegs }],
+    [],
+    { size1AliasConfig: 'CS', size2AliasConfig: 'UN', size3AliasConfig: 'PL', plannedSize1: 9 },
+  ],
+  [
+    'slot by slot where units are only ids',
+    { size1AliasConfig: 1 },
+    [{ plannedSize1: 2, size1AliasConfig: 1 }, { size1: 3 }, { size2Quantity: 4 }],
+    [],
+    { plannedSize1: 5, plannedSize2: 4, size1AliasConfig: 1 },
+  ],
+  ['to nothing planned without children', { plannedSize1: 4, actualSize1: 3 }, [], [], { actualSize1: 3 }],
+])('sizes are summed %s', (_, parent, children, subtracted, expected) => {
+  expect(summary(sumChildSizes(parent, children, subtracted))).toEqual(expected)
+})
+
+test('of a table only the named children count', () => {
+  const children = { 1: { plannedSize1: 1 }, 2: { plannedSize1: 2 }, 3: { plannedSize1: 4 } }
+  expect(sumChildSizesByIds({}, [1, 3, 99], children)).toMatchObject({ plannedSize1: 5 })
+})
+
+test('products come in the order of the rows, less what was taken away', () => {
+  const cola = { id: 9, description: 'Cola' }
+  const beer = { id: 5, description: 'Beer' }
+  const rows = [
+    { sku: cola, plannedSize1: 4, size1Alias: cases },
+    { sku: beer, plannedSize1: 1 },
+    { sku: cola, plannedSize1: 2, size1Alias: pieces },
+  ]
+  const loans = [{ sku: cola, plannedSize3: 3, size3Alias: cases }]
+  expect(sumLineItemsBySku(rows, loans)).toMatchObject([
+    { id: 9, sku: cola, plannedSize1: 1, size1AliasConfig: cases, plannedSize2: 2, size2AliasConfig: pieces },
+    { id: 5, sku: beer, plannedSize1: 1 },
+  ])
+})

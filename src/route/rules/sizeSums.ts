@@ -1,0 +1,113 @@
+import type { Id, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes, Table } from '../../server/records'
+import { groupBy } from '../../util/collections'
+import { add, subtract } from '../../util/decimal'
+import { getSlotUnit, mapSizes, SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS, type SlotUnits } from './sizes'
+
+type SummedKind = (typeof SIZE_KEY_PREFIXES)[number]
+type Sums = Record<SummedKind, number>
+
+/** What lies on the truck has planned quantities under names of its own. */
+type OtherPlannedSizes = { readonly [Field in `size${SizeSlot}` | `size${SizeSlot}Quantity`]?: number }
+/** In the tables units are ids: their sizes are summed slot by slot. */
+export interface SummedChild extends Sizes, OtherPlannedSizes, SlotUnits<SizeAliasRecord | Id> {}
+
+const OTHER_PLANNED_FIELDS = {
+  1: ['size1', 'size1Quantity'],
+  2: ['size2', 'size2Quantity'],
+  3: ['size3', 'size3Quantity'],
+} as const
+
+function sizeOf(child: SummedChild, kind: SummedKind, slot: SizeSlot): number | undefined {
+  const size = child[SIZE_FIELDS[kind][slot]]
+  if (size || kind !== 'plannedSize') return size
+  const [field, otherField] = OTHER_PLANNED_FIELDS[slot]
+  return child[field] || child[otherField]
+}
+
+const noSums = (): Sums => ({ plannedSize: 0, plannedPickupSize: 0, actualSize: 0, actualPickupSize: 0 })
+
+/** The slot that the parent has for the unit, or the first that's free; none when others have them all. */
+function findSlot(units: SizeAliasConfigs, key: string): SizeSlot | undefined {
+  const keyIn = (slot: SizeSlot) => units[`size${slot}AliasConfig`]?.key
+  return SLOTS.find(slot => keyIn(slot) === key) ?? SLOTS.find(slot => keyIn(slot) === undefined)
+}
+
+/**
+ * The parent with the sums of its children's sizes. Where children say in which unit a slot counts, sizes are summed
+ * unit by unit, and the parent has them in its own slots for these units.
+ */
+export function sumChildSizes<Parent extends Sizes>(
+  parent: Parent,
+  addChildren: readonly SummedChild[],
+  subtractChildren: readonly SummedChild[] = [],
+): Parent & Sizes & SizeAliasConfigs {
+  if (addChildren.length + subtractChildren.length === 0) {
+    return { ...parent, ...mapSizes(['plannedSize'], () => 0) }
+  }
+  const bySlot = { 1: noSums(), 2: noSums(), 3: noSums() }
+  const byUnit = new Map<string, { unit: SizeAliasRecord; readonly sums: Sums }>()
+
+  const sumsFor = (child: SummedChild, slot: SizeSlot): Sums => {
+    const unit = getSlotUnit(child, slot)
+    if (typeof unit !== 'object' || !unit.key) return bySlot[slot]
+    const known = byUnit.get(unit.key) ?? { unit, sums: noSums() }
+    known.unit = unit
+    byUnit.set(unit.key, known)
+    return known.sums
+  }
+  const count = (children: readonly SummedChild[], combine: typeof add) => {
+    for (const child of children) {
+      for (const slot of SLOTS) {
+        const sums = sumsFor(child, slot)
+        for (const kind of SIZE_KEY_PREFIXES) {
+          const size = sizeOf(child, kind, slot)
+          if (size) sums[kind] = combine(sums[kind], size)
+        }
+      }
+    }
+  }
+  count(addChildren, add)
+  count(subtractChildren, subtract)
+
+  if (byUnit.size === 0) {
+    return { ...parent, ...mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => bySlot[slot][kind]) }
+  }
+  const summed: Parent & Sizes & SizeAliasConfigs = { ...parent }
+  const write: Record<string, unknown> = summed
+  for (const [key, { unit, sums }] of byUnit) {
+    const slot = findSlot(summed, key)
+    if (!slot) continue
+    if (summed[`size${slot}AliasConfig`]?.key !== key) write[`size${slot}AliasConfig`] = unit
+    for (const kind of SIZE_KEY_PREFIXES) write[`${kind}${slot}`] = sums[kind]
+  }
+  return summed
+}
+
+/** Of the children that the ids name. */
+export const sumChildSizesByIds = <Parent extends Sizes>(
+  parent: Parent,
+  ids: readonly (Id | string)[],
+  children: Table<SummedChild>,
+): Parent & Sizes & SizeAliasConfigs =>
+  ids.length === 0
+    ? parent
+    : sumChildSizes(
+        parent,
+        ids.map(id => children[id] ?? {}),
+      )
+
+interface RowOfSku<Sku> extends SummedChild {
+  readonly sku?: Sku
+}
+
+/** The products of the rows, each with what all its rows have of it, in the order in which they first come. */
+export function sumLineItemsBySku<Sku extends { readonly id: Id }>(
+  lineItems: readonly RowOfSku<Sku>[],
+  subtractLineItems: readonly RowOfSku<Sku>[] = [],
+) {
+  const subtracted = groupBy(subtractLineItems, ({ sku }) => sku?.id)
+  return [...groupBy(lineItems, ({ sku }) => sku?.id)].map(([skuId, items]) => {
+    const sku = items[0]?.sku
+    return { ...sku, ...sumChildSizes({}, items, subtracted.get(skuId)), sku }
+  })
+}

@@ -1,0 +1,119 @@
+import { describe, expect, test } from 'vitest'
+import type { SizeAliasRecord, SizeSlot } from '../../server/records'
+import { getStockSizes } from './stockSizes'
+import { getPlannedSizeEntries, getPlannedSizeKey, getSizeAliasEntries } from './typedQuantities'
+import {
+  carrySizesBySecondaryQty,
+  convertSizesToBaseUnit,
+  getSizesText,
+  getUnitInFirstSlot,
+  getUnitsByPreferredSize,
+  hasSingleUnit,
+  resolveEntitySizeAliases,
+} from './units'
+
+const unit = (id: number, preferredSize: SizeSlot): SizeAliasRecord => ({ id, key: `U${id}`, preferredSize })
+const inText = { ...unit(4, 1), preferredSize: '1' as unknown as SizeSlot }
+
+test('the units of a product lie in their slots', () => {
+  const sku = { baseUnit: unit(1, 2), secondaryUnit: unit(2, 1), tertiaryUnit: unit(3, 3) }
+  expect(getUnitsByPreferredSize(sku)).toEqual({ 1: unit(2, 1), 2: unit(1, 2), 3: unit(3, 3) })
+  expect(getUnitsByPreferredSize({ secondaryUnit: unit(2, 3), tertiaryUnit: unit(3, 3) })).toEqual({
+    3: unit(2, 3),
+  })
+  expect(getUnitInFirstSlot({ baseUnit: inText })).toBe(inText)
+  expect(hasSingleUnit({ baseUnit: unit(1, 1), secondaryUnit: {} as SizeAliasRecord })).toBe(true)
+})
+
+describe('packages of 12', () => {
+  const sku = { baseUnit: unit(1, 2), secondaryUnit: unit(2, 1), secondaryQty: 12 }
+
+  test('are opened', () => {
+    const row = { stockSize1: 2, stockSize2: 5, sku }
+    expect(convertSizesToBaseUnit(row, 'stock')).toEqual({
+      stockSize1: 0,
+      stockSize2: 29,
+      size2AliasConfig: unit(1, 2),
+      sku,
+    })
+    const inFirstSlot = { ...row, sku: { ...sku, baseUnit: unit(1, 1) } }
+    expect(convertSizesToBaseUnit(inFirstSlot, 'stock')).toBe(inFirstSlot)
+    expect(convertSizesToBaseUnit({ plannedPickupSize1: 1, sku })).toMatchObject({ plannedPickupSize2: 12 })
+  })
+
+  test.each([
+    [
+      { stockSize1: 1, stockSize2: 30, stockSize3: 4 },
+      { stockSize1: 3, stockSize2: 6, stockSize3: 4 },
+    ],
+    [
+      { stockSize1: 1, stockSize2: -17 },
+      { stockSize1: 0, stockSize2: -5 },
+    ],
+  ])('are made of %j', (row, expected) => {
+    expect(carrySizesBySecondaryQty({ ...row, sku }, 'stock')).toEqual({ ...expected, sku })
+    const flat = { preferredSizeSecondary: 1, secondaryQty: 12 } as const
+    expect(carrySizesBySecondaryQty({ ...row, ...flat }, 'stock')).toEqual({ ...expected, ...flat })
+  })
+})
+
+test('a record without a known unit has those of the company', () => {
+  const tables = { 1: unit(1, 1) }
+  const company = { 1: unit(7, 1), 2: unit(8, 2) }
+  expect(resolveEntitySizeAliases({ size1Alias: 1, size2Alias: 99 }, tables, company, 'Config')).toEqual({
+    size1AliasConfig: unit(1, 1),
+  })
+  expect(resolveEntitySizeAliases({ size1AliasConfig: 99 }, tables, company)).toEqual({
+    size1Alias: unit(7, 1),
+    size2Alias: unit(8, 2),
+  })
+})
+
+test('quantities are written in the order of the slots', () => {
+  const sku = { baseUnit: unit(1, 3), secondaryUnit: unit(2, 1), tertiaryUnit: unit(3, 2) }
+  expect(getSizesText({ plannedSize1: 5, plannedSize3: 2 }, sku)).toBe('5/0/2')
+  expect(getSizesText({ actualPickupSize1: 4, plannedPickupSize1: 9 }, sku, 'actual')).toBe('4/0/0')
+  expect(getSizesText({ plannedSize1: 5 }, {})).toBe('')
+})
+
+test('typed quantities go to the slots of their units', () => {
+  const item = { id: 5, plannedSize2: 0, plannedPickupSize2: 1 }
+  const typed = {
+    5: {
+      firstQuantity: { quantity: 3, sizeAlias: unit(1, 2) },
+      secondQuantity: { quantity: 0, sizeAlias: unit(2, 3) },
+      thirdQuantity: { quantity: 1, sizeAlias: inText },
+    },
+  }
+  expect(getPlannedSizeEntries(item, typed, { pickup: true })).toEqual([
+    { value: 3, key: 'plannedPickupSize2' },
+    { value: 1, key: 'plannedPickupSize1' },
+  ])
+  expect(getSizeAliasEntries(item, typed)).toEqual([
+    { value: unit(1, 2), key: 'size2AliasConfig' },
+    { value: inText, key: 'size1AliasConfig' },
+  ])
+  expect(getPlannedSizeKey(item, { 5: 8 })).toEqual({ value: 8, key: 'plannedPickupSize2' })
+})
+
+test.each([
+  [
+    '7 of 10 are left',
+    { plannedSize1: 10, actualSize1: 3 },
+    { plannedSize1: 10, actualSize1: 3, stockSize1: 7 },
+  ],
+  [
+    'sold from the truck',
+    { isNew: true, plannedSize1: 4, actualSize1: 4 },
+    { actualSize1: 4, stockSize1: -4 },
+  ],
+  [
+    'brought back, 2 of 5 damaged',
+    { plannedPickupSize1: 5, actualPickupSize1: 5, damagedSize1: 2 },
+    { actualPickupSize1: 3, damagedSize1: 2, stockSize1: 3 },
+  ],
+  ['extra goods', { isAdditionalMaterial: true, sizeAlias: inText, quantity: 6 }, { stockSize1: 6 }],
+])('stock: %s', (_, item, expected) => {
+  const used = Object.entries(getStockSizes(item)).filter(([, size]) => size !== 0)
+  expect(Object.fromEntries(used)).toEqual(expected)
+})

@@ -1,0 +1,132 @@
+import type { SizeAliasRecord, SizeSlot, Sizes, SkuRecord } from '../../server/records'
+import { sortByKey } from '../../util/collections'
+import { add, multiply, subtract } from '../../util/decimal'
+import {
+  getSlotUnit,
+  hasDeliverySizes,
+  hasPickupSizes,
+  SLOTS,
+  type SlotUnits,
+  type StockSizes,
+} from './sizes'
+
+/** A product comes in up to three units. Each has the slot in which quantities of it are counted. */
+export type SkuUnits = Pick<SkuRecord, 'baseUnit' | 'secondaryUnit' | 'tertiaryUnit' | 'secondaryQty'>
+
+/** Empty records stand for none. */
+const isUnit = (unit: SizeAliasRecord | undefined): unit is SizeAliasRecord =>
+  Boolean(unit && Object.keys(unit).length > 0)
+
+const getUnits = (sku: SkuUnits | undefined): readonly SizeAliasRecord[] =>
+  [sku?.baseUnit, sku?.secondaryUnit, sku?.tertiaryUnit].filter(isUnit)
+
+export const hasAnyUnit = (sku: SkuUnits | undefined): boolean => getUnits(sku).length > 0
+export const hasSingleUnit = (sku: SkuUnits | undefined): boolean => getUnits(sku).length === 1
+
+/** Some servers send the slot as text. */
+export const getUnitSlot = (unit: Pick<SizeAliasRecord, 'preferredSize'> | undefined): SizeSlot | undefined =>
+  SLOTS.find(slot => slot === Number(unit?.preferredSize))
+
+/** Of units that share a slot the first counts. */
+export function getUnitsByPreferredSize(sku: SkuUnits | undefined) {
+  const units: { [Slot in SizeSlot]?: SizeAliasRecord } = {}
+  for (const unit of getUnits(sku)) {
+    const slot = getUnitSlot(unit)
+    if (slot) units[slot] ??= unit
+  }
+  return units
+}
+
+export const getUnitInFirstSlot = (sku: SkuUnits | undefined): SizeAliasRecord | undefined =>
+  getUnitsByPreferredSize(sku)[1]
+
+/** How many base units one secondary unit holds. */
+export const getSecondaryQty = (sku: { readonly secondaryQty?: number } | undefined): number =>
+  sku?.secondaryQty || 1
+
+type GlobalSizeAliases = { readonly [Slot in SizeSlot]?: SizeAliasRecord }
+
+/**
+ * The units of a record of the tables. Where none is known, those of the company count. With the suffix "Config" the
+ * fields are those of routes, stops, orders and line items, without one those of what lies on the truck.
+ */
+export function resolveEntitySizeAliases<Suffix extends 'Config' | '' = ''>(
+  entity: SlotUnits<number>,
+  sizeAliases: Readonly<Record<string, SizeAliasRecord>>,
+  globalAliases: GlobalSizeAliases,
+  suffix?: Suffix,
+) {
+  const known = SLOTS.map(slot => sizeAliases[getSlotUnit(entity, slot) ?? ''])
+  const units = known.some(Boolean) ? known : SLOTS.map(slot => globalAliases[slot])
+  return Object.fromEntries(
+    SLOTS.map((slot, index) => [`size${slot}Alias${suffix ?? ''}`, units[index]]),
+  ) as {
+    readonly [Field in `size${SizeSlot}Alias${Suffix}`]?: SizeAliasRecord
+  }
+}
+
+/** A row with a product, or with what it says of the product's units. */
+interface QuantityRow extends Sizes, StockSizes, SlotUnits<SizeAliasRecord> {
+  readonly sku?: SkuUnits
+  readonly preferredSizeBase?: SizeSlot
+  readonly preferredSizeSecondary?: SizeSlot
+  readonly secondaryQty?: number
+}
+
+type Measure = 'planned' | 'stock' | 'actual'
+
+/** The kind of sizes that the row counts in; the stock knows no directions. */
+const getCountedKind = (row: QuantityRow, measure: Measure) => {
+  if (measure === 'stock') return 'stockSize'
+  return hasDeliverySizes(row) ? (`${measure}Size` as const) : (`${measure}PickupSize` as const)
+}
+
+const getPackageSize = (row: QuantityRow) => getSecondaryQty(row.sku?.secondaryQty ? row.sku : row)
+
+/** Opens the packages in the slot before that of the base unit, and counts what was in them as base units. */
+export function convertSizesToBaseUnit<Row extends QuantityRow>(row: Row, measure: Measure = 'planned'): Row {
+  const baseUnit = row.sku?.baseUnit
+  const slot = getUnitSlot(baseUnit) ?? getUnitSlot({ preferredSize: row.preferredSizeBase })
+  if (!slot || slot === 1) return row
+  const kind = getCountedKind(row, measure)
+  const packageSlot = slot === 2 ? 1 : 2
+  return {
+    ...row,
+    [`${kind}${packageSlot}`]: 0,
+    [`${kind}${slot}`]: add(
+      row[`${kind}${slot}`],
+      multiply(row[`${kind}${packageSlot}`], getPackageSize(row)),
+    ),
+    [`size${slot}AliasConfig`]: row[`size${slot}AliasConfig`] ?? baseUnit,
+  }
+}
+
+/** Makes whole packages of what's counted in the slot after theirs. */
+export function carrySizesBySecondaryQty<Row extends QuantityRow>(
+  row: Row,
+  measure: Measure = 'planned',
+): Row {
+  const slot =
+    getUnitSlot(row.sku?.secondaryUnit) ?? getUnitSlot({ preferredSize: row.preferredSizeSecondary })
+  if (!slot || slot === 3) return row
+  const kind = getCountedKind(row, measure)
+  const looseSlot = slot === 1 ? 2 : 3
+  const packageSize = getPackageSize(row)
+  const loose = row[`${kind}${looseSlot}`] ?? 0
+  // A negative stock keeps its sign in both slots.
+  const packages = Math.trunc(loose / packageSize)
+  return {
+    ...row,
+    [`${kind}${slot}`]: add(row[`${kind}${slot}`], packages),
+    [`${kind}${looseSlot}`]: subtract(loose, multiply(packages, packageSize)),
+  }
+}
+
+/** The quantities in each of the product's units, such as "5/2". */
+export function getSizesText(item: Sizes, sku: SkuUnits, measure: 'planned' | 'actual' = 'planned'): string {
+  const kind = hasPickupSizes(item) ? (`${measure}PickupSize` as const) : (`${measure}Size` as const)
+  const slots = getUnits(sku).map(unit => getUnitSlot(unit))
+  return sortByKey(slots, slot => slot ?? 0)
+    .map(slot => item[`${kind}${slot ?? 1}`] ?? 0)
+    .join('/')
+}

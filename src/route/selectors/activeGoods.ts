@@ -1,0 +1,151 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../app/modules'
+import { getDetailLevelFromUserConfiguration } from '../../configuration/selectors'
+import { groupBy } from '../../util/collections'
+import { sum } from '../../util/decimal'
+import { LINE_ITEM, ORDER, STOP, STOP_GROUPS_OPTIONS } from '../constants'
+import type { Id, Table } from '../records'
+import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
+import { isStopInProgress, isStopPending } from '../rules/stopStatus'
+import { extend } from './extend'
+import { getAllAdditionalMaterials, getAllBrands, getAllHolderMaterials, getAllManifests } from './goods'
+import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from './joined'
+import { getActiveLineItems, getActiveOrders } from './pricedOrders'
+import type { PricedLineItem, PricedOrder } from './priceStop'
+import { getActiveStops } from './stopRows'
+import { getTermsOfActiveStops, type StopTerms } from './stopTerms'
+import { getRawLineItems, getRawOrders } from './tables'
+import { getActiveTransportIds, isOnActive } from './transports'
+
+// What of the goods belongs to the driver's work.
+
+const active = <Item>(
+  getItems: (state: RootState) => Table<Item>,
+  getTransport: (item: Item) => Id | undefined,
+) =>
+  createSelector([getItems, getActiveTransportIds], (items, transportIds): readonly Item[] =>
+    Object.values(items).filter(item => isOnActive(transportIds, getTransport(item))),
+  )
+export const getActiveManifests = active(getAllManifests, ({ transport }) => transport?.id)
+export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
+export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
+
+export const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
+  stops.filter(stop => !isStopPending(stop) || isStopInProgress(stop)),
+)
+export const getOrdersFromStopsDeliveredOrInProgress = createSelector(
+  [getStopsDeliveredOrInProgress, getActiveOrders],
+  (stops, orders) => {
+    const ids = new Set(stops.map(({ id }) => id))
+    return orders.filter(({ stopId = 0 }) => ids.has(stopId))
+  },
+)
+const itemsOf = (getOrders: (state: RootState) => readonly PricedOrder[]) =>
+  createSelector([getOrders, getActiveLineItems], (orders, lineItems): readonly PricedLineItem[] => {
+    const ids = new Set(orders.map(({ id }) => id))
+    return lineItems.filter(({ orderId = 0 }) => ids.has(orderId))
+  })
+export const getLineItemsFromStopsDeliveredOrInProgress = itemsOf(getOrdersFromStopsDeliveredOrInProgress)
+
+export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
+  orders.filter(({ isFromSelfBilling }) => isFromSelfBilling),
+)
+export const getSelfBillingLineItems = itemsOf(getSelfBillingOrders)
+export const getActivePlannedLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(({ isNew }) => !isNew),
+)
+export const getActiveNewLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(({ isNew }) => isNew),
+)
+
+const totalOf = (getLineItems: (state: RootState) => readonly PricedLineItem[]) =>
+  createSelector([getLineItems], lineItems => sum(lineItems.map(({ totalPrice }) => totalPrice)))
+/** What was sold on the road and isn't paid with a method. */
+export const getActiveNewLineItemsTotalPrice = totalOf(
+  itemsOf(
+    createSelector([getActiveOrders], orders =>
+      orders.filter(
+        ({ newOrder, isFromSelfBilling, paymentMethod }) => newOrder && !isFromSelfBilling && !paymentMethod,
+      ),
+    ),
+  ),
+)
+export const getActiveSelfBillingLineItemsTotalPrice = totalOf(getSelfBillingLineItems)
+
+/** What the items refer to, each with the quantities of its items. `toGroup` gets the owner and the ids of its items. */
+function sumBy<
+  Item extends SummedChild & { readonly id: Id },
+  Owner extends { readonly id: Id | string },
+  Group extends object,
+>(
+  items: readonly Item[],
+  ownerOf: (item: Item) => Owner | undefined,
+  toGroup: (owner: Owner, ids: readonly Id[]) => Group,
+) {
+  const groups = groupBy(items, item => ownerOf(item)?.id)
+  return [...groups.values()].flatMap(members => {
+    const owner = members[0] && ownerOf(members[0])
+    const ids = members.map(({ id }) => id)
+    return owner ? sumChildSizes(toGroup(owner, ids), members) : []
+  })
+}
+
+export const skuFromActiveLineItems = (items: readonly JoinedLineItem[]) =>
+  sumBy(
+    items,
+    ({ sku }) => sku,
+    (sku, lineItems) => extend(sku, { lineItems }),
+  )
+export const skuFromActiveHolderMaterials = (items: readonly JoinedHolderMaterial[]) =>
+  sumBy(
+    items,
+    ({ sku }) => sku,
+    (sku, holderMaterials) => extend(sku, { holderMaterials }),
+  )
+export const brandsFromActiveSkus = (brands: Table<Brand>, items: readonly (SkuWithPrice & SummedChild)[]) =>
+  sumBy(
+    items,
+    ({ brand }) => brands[brand ?? ''],
+    (brand, skus) => extend(brand, { skus }),
+  )
+
+export const getActiveSkus = createSelector([getActiveLineItems], skuFromActiveLineItems)
+export const getActiveHolderMaterialsSkus = createSelector(
+  [getActiveHolderMaterials],
+  skuFromActiveHolderMaterials,
+)
+export const getActiveBrands = createSelector([getAllBrands, getActiveSkus], brandsFromActiveSkus)
+
+type DetailLevel = typeof STOP | typeof ORDER | typeof LINE_ITEM
+
+/** At which level items are checked: as the company wants it, if the route has records of that level. */
+export const getActiveDetailLevel = createSelector(
+  [getDetailLevelFromUserConfiguration, getTermsOfActiveStops, getRawOrders, getRawLineItems],
+  (configured, stops, allOrders, allLineItems): DetailLevel => {
+    const level = configured.toUpperCase()
+    if (level === STOP) return STOP
+    const hasOne = (ids: readonly Id[] = [], records: Table<object>) => ids.some(id => records[id])
+    const hasLineItems = ({ orderIds }: StopTerms) =>
+      orderIds.some(id => hasOne(allOrders[id]?.lineItems, allLineItems))
+    if (level !== ORDER && stops.some(hasLineItems)) return LINE_ITEM
+    return stops.some(({ orderIds }) => hasOne(orderIds, allOrders)) ? ORDER : STOP
+  },
+)
+
+/** By what the items of stops can be grouped. */
+export function filterStopGroupOptions(
+  detailLevel: string,
+  orders: readonly object[],
+  lineItems: readonly Pick<JoinedLineItem, 'sku'>[],
+  skus: readonly Pick<SkuWithPrice, 'brand'>[],
+) {
+  const hasItems = detailLevel === LINE_ITEM && orders.length > 0 && lineItems.length > 0
+  const hasSkus = hasItems && lineItems.some(({ sku }) => sku)
+  const isOffered = {
+    ORDER: hasItems,
+    SKU: hasSkus,
+    BRAND: hasSkus && skus.some(({ brand }) => brand),
+    STOP: true,
+  }
+  return STOP_GROUPS_OPTIONS.filter(option => option !== detailLevel && isOffered[option])
+}

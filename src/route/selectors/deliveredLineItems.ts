@@ -1,0 +1,25 @@
+import { createSelector } from 'reselect'
+import { getDeliveredPrice } from '../rules/prices'
+import { SLOTS } from '../rules/sizes'
+import { extend } from './extend'
+import { getActiveLineItems } from './pricedOrders'
+import type { PricedLineItem } from './priceStop'
+
+const isPickedUp = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualPickupSize${slot}`] ?? 0) > 0)
+const isDelivered = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) > 0)
+
+/**
+ * Line items of which something changed hands. Delivered ones come first and cost what was delivered of them; one of
+ * which something was picked up too comes a second time.
+ */
+export const pickDeliveredOrPickedUp = (lineItems: readonly PricedLineItem[]): readonly PricedLineItem[] => [
+  ...lineItems
+    .filter(isDelivered)
+    .map(item => extend(item, { totalPrice: getDeliveredPrice(item), priceCalculated: true })),
+  ...lineItems.filter(isPickedUp),
+]
+
+export const getPickedUpLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(isPickedUp),
+)
+export const getDeliveredOrPickedUpLineItems = createSelector([getActiveLineItems], pickDeliveredOrPickedUp)

@@ -1,0 +1,123 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../app/modules'
+import type { TextKey } from '../../i18n/messages'
+import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
+import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import { sum } from '../../util/decimal'
+import { TYPE } from '../constants'
+import type { Table } from '../records'
+import { CONSOLIDATION_TYPE } from '../rules/billingRules'
+import { sumPaidAmounts } from '../rules/pendingPayments'
+import {
+  getActiveDetailLevel,
+  getActiveNewLineItemsTotalPrice,
+  getActiveSelfBillingLineItemsTotalPrice,
+} from './activeGoods'
+import { getReportBillingAppliedRules } from './billingRules'
+import { getDeliveredOrPickedUpLineItems } from './deliveredLineItems'
+import {
+  calculatePaymentMethodAmountFromOrders,
+  type PaymentMethodTotal,
+  paymentMethodsFromActiveOrdersByType,
+} from './paymentTotals'
+import { getActiveOrders, getActiveOrdersByStop } from './pricedOrders'
+import type { PricedOrder } from './priceStop'
+import { getAllLocationPendingPayments } from './tables'
+
+/** The orders of a stop that tell how it's paid: those with payments, if there are any, or else all. */
+export function pickPayingOrders(
+  ordersOfStop: readonly PricedOrder[],
+  changes: Table<OrderPaymentsChange>,
+): readonly PricedOrder[] {
+  const paid = ordersOfStop.filter(({ id, orderPayments = [] }) => orderPayments.length > 0 || changes[id])
+  return (paid.length > 0 ? paid : ordersOfStop).filter(
+    ({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE,
+  )
+}
+
+type Payments = Parameters<typeof calculatePaymentMethodAmountFromOrders>[1]
+const getPayments = createSelector(
+  [
+    getDeliveredOrPickedUpLineItems,
+    getAllPaymentMethods,
+    getPaymentMethodsChangedToOrder,
+    getActiveDetailLevel,
+  ],
+  (lineItems, paymentMethods, paymentChanges, detailLevel): Payments => ({
+    lineItems,
+    paymentMethods,
+    paymentChanges,
+    detailLevel,
+    groupingKind: TYPE,
+  }),
+)
+export const getActivePaymentMethods = createSelector(
+  [getActiveOrdersByStop, getPayments],
+  (ordersOfStops, payments) =>
+    calculatePaymentMethodAmountFromOrders(
+      [...ordersOfStops.values()].flatMap(orders => pickPayingOrders(orders, payments.paymentChanges)),
+      payments,
+    ),
+)
+export const getActivePaymentMethodsByType = createSelector(
+  [getActiveOrders, getPayments, getReportBillingAppliedRules],
+  paymentMethodsFromActiveOrdersByType,
+)
+
+/** What customers paid of earlier deliveries. */
+export const getPendingPaymentsTotalPaidAmount = createSelector([getAllLocationPendingPayments], payments =>
+  sumPaidAmounts(Object.values(payments)),
+)
+
+/** Money that the driver hands back at the end of the day. */
+export interface PaymentSummaryRow {
+  readonly key: string
+  readonly description: string
+  readonly total: number
+  /** The description is the key of a text. */
+  readonly shouldTranslate: boolean
+}
+
+const toMethodRow = ({ key, description = '', totalPrice }: PaymentMethodTotal): PaymentSummaryRow => ({
+  key: `payment-method-${key}`,
+  description,
+  total: totalPrice,
+  shouldTranslate: false,
+})
+const toOtherRow = (key: string, description: TextKey, total: number): PaymentSummaryRow => ({
+  key,
+  description,
+  total,
+  shouldTranslate: true,
+})
+const toSelfBillingRows = (total: number) =>
+  total === 0 ? [] : [toOtherRow('self-billing', 'selfBilling.title', total)]
+
+export const getAllPaymentsToSelect = createSelector(
+  [
+    getActivePaymentMethods,
+    getPendingPaymentsTotalPaidAmount,
+    getActiveNewLineItemsTotalPrice,
+    getActiveSelfBillingLineItemsTotalPrice,
+  ],
+  (methods, recovered, resale, selfBilling): readonly PaymentSummaryRow[] => [
+    ...methods.map(toMethodRow),
+    ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
+    ...(resale > 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
+    ...toSelfBillingRows(selfBilling),
+  ],
+)
+export const getAllPaymentsToSelectByType = createSelector(
+  [getActivePaymentMethodsByType, getActiveSelfBillingLineItemsTotalPrice],
+  ({ debit, credit }, selfBilling) => ({
+    dataDebit: [...debit.map(toMethodRow), ...toSelfBillingRows(selfBilling)],
+    dataCredit: credit.map(toMethodRow),
+  }),
+)
+
+const sumRows = (rows: readonly PaymentSummaryRow[]): number => sum(rows.map(({ total }) => total))
+export const getTotalAmount = (state: RootState): number => sumRows(getAllPaymentsToSelect(state))
+export const getTotalAmountByType = createSelector(
+  [getAllPaymentsToSelectByType],
+  ({ dataDebit, dataCredit }) => ({ debit: sumRows(dataDebit), credit: sumRows(dataCredit) }),
+)

@@ -1,0 +1,114 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../app/modules'
+import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import { groupBy, pickByIds } from '../../util/collections'
+import type { LineItem, Order } from '../records'
+import { getOrderBillingAppliedRules } from './billingRules'
+import { deriveEach } from './deriveEach'
+import { getSkusWithPrice } from './goods'
+import {
+  type PriceBasis,
+  type PricedLineItem,
+  type PricedOrder,
+  type PricedStopParts,
+  priceStop,
+} from './priceStop'
+import { getSelectedStop } from './selectedStop'
+import { getTermsOfActiveStops, type StopTerms } from './stopTerms'
+import {
+  getLineItemCalculatedPrices,
+  getOrderCalculatedPrices,
+  getRawLineItems,
+  getRawOrderClassList,
+  getRawOrders,
+} from './tables'
+import { getResolveUnits } from './units'
+
+const getPriceBasis = createSelector(
+  [
+    getOrderBillingAppliedRules,
+    getAllPaymentMethods,
+    getRawOrderClassList,
+    getSkusWithPrice,
+    getResolveUnits,
+  ],
+  (billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits): PriceBasis => ({
+    billingAppliedRules,
+    paymentMethods,
+    orderClasses,
+    skus,
+    resolveUnits,
+  }),
+)
+
+/** When one stop is served, the prices of the others stay the very records that they were. */
+const pricesOf = (getStops: (state: RootState) => readonly StopTerms[]) =>
+  deriveEach({
+    items: getStops,
+    inputs: [
+      getRawOrders,
+      getRawLineItems,
+      getOrderCalculatedPrices,
+      getLineItemCalculatedPrices,
+      getPaymentMethodsChangedToOrder,
+      getPriceBasis,
+    ],
+    partsOf: (
+      { orderIds, ...terms },
+      allOrders,
+      allLineItems,
+      orderPrices,
+      lineItemPrices,
+      paymentChanges,
+      basis,
+    ): PricedStopParts => {
+      const orders = pickByIds<Order>(allOrders, orderIds)
+      const lineItems = orders.flatMap(order => pickByIds<LineItem>(allLineItems, order.lineItems))
+      return {
+        ...terms,
+        orders,
+        lineItems,
+        newOrderPrices: orders.map(({ id }) => orderPrices[id]),
+        newLineItemPrices: lineItems.map(({ id }) => lineItemPrices[id]),
+        paymentChanges: orders.map(({ id }) => paymentChanges[id]),
+        basis,
+      }
+    },
+    make: priceStop,
+  })
+
+const getPricedStops = pricesOf(getTermsOfActiveStops)
+/** The orders of all active stops: for what is asked of the route as a whole. */
+export const getActiveOrders = createSelector([getPricedStops], (stops): readonly PricedOrder[] =>
+  stops.flatMap(({ orders }) => orders),
+)
+export const getActiveLineItems = createSelector([getPricedStops], (stops): readonly PricedLineItem[] =>
+  stops.flatMap(({ lineItems }) => lineItems),
+)
+export const getActiveOrdersByTransports = createSelector([getActiveOrders], orders =>
+  groupBy(orders, ({ transport }) => transport),
+)
+export const getActiveOrdersByStop = createSelector([getActiveOrders], orders =>
+  groupBy(orders, ({ stopId }) => stopId),
+)
+
+/** Those of the selected stop alone, so that its page needn't wait for all others. */
+const getPricesOfSelectedStop = pricesOf(
+  createSelector([getTermsOfActiveStops, getSelectedStop], (stops, { orders = [] }) =>
+    stops.filter(({ orderIds }) => orderIds.some(id => orders.includes(id))),
+  ),
+)
+export const getSelectedStopOrders = createSelector(
+  [getPricesOfSelectedStop, getSelectedStop],
+  (stops, { orders: ids = [] }): readonly PricedOrder[] =>
+    stops.flatMap(({ orders }) => orders.filter(({ id }) => ids.includes(id))),
+)
+export const getSelectedStopLineItems = createSelector(
+  [getPricesOfSelectedStop, getSelectedStop],
+  (stops, { orders: ids = [] }): readonly PricedLineItem[] =>
+    stops.flatMap(({ lineItems }) => lineItems.filter(({ orderId = 0 }) => ids.includes(orderId))),
+)
+/** That came with a promotion. */
+export const getSelectedStopPromotionalLineItems = createSelector([getSelectedStopLineItems], lineItems =>
+  lineItems.filter(({ bonusKey }) => bonusKey),
+)

@@ -1,0 +1,60 @@
+import type { ItemValidation } from '../fragments/itemChecking'
+import { LINE_ITEM, ORDER, STOP } from './constants'
+import { findServerIds, type NewIds, renameEntries, renameRecords } from './entities/twins'
+import type { RouteTables, Table } from './records'
+import type { RouteState } from './reducer'
+import type { StopState } from './stop/state'
+
+const ROW_TYPES = { [STOP]: 'stops', [ORDER]: 'orders', [LINE_ITEM]: 'lineItems' } as const
+
+const isRowType = (type: string): type is keyof typeof ROW_TYPES => type in ROW_TYPES
+
+/** Checked rows are named by the type and the id of their record. */
+const renameRows = (checked: Table<ItemValidation>, ids: NewIds): Table<ItemValidation> =>
+  Object.fromEntries(
+    Object.entries(checked).map(([rowId, validation]) => {
+      const end = rowId.lastIndexOf('_')
+      const type = rowId.slice(0, end)
+      const id = isRowType(type) ? ids[ROW_TYPES[type]].get(Number(rowId.slice(end + 1))) : undefined
+      return [id === undefined ? rowId : `${type}_${id}`, validation]
+    }),
+  )
+
+const renameInStop = (stop: StopState, ids: NewIds): StopState => ({
+  ...stop,
+  selectedStop: stop.selectedStop && (ids.stops.get(stop.selectedStop) ?? stop.selectedStop),
+  selectedConsignee: renameEntries(stop.selectedConsignee, ids.stops),
+  stopSignatureById: renameEntries(stop.stopSignatureById, ids.stops),
+  rateStarIndexById: renameEntries(stop.rateStarIndexById, ids.stops),
+  feedbackCommentById: renameEntries(stop.feedbackCommentById, ids.stops),
+  deliveredItemsByStopId: renameEntries(stop.deliveredItemsByStopId, ids.stops),
+  newPricesTemporaryState: renameEntries(stop.newPricesTemporaryState, ids.orders),
+  deliveryDetail: {
+    ...stop.deliveryDetail,
+    currentValidations: renameRows(stop.deliveryDetail.currentValidations, ids),
+  },
+})
+
+/**
+ * The server knows by now what the phone made, and calls it by ids of its own. From here on the phone does so too,
+ * wherever it keeps something by id.
+ */
+export function adoptServerIds(route: RouteState, answered: Partial<RouteTables>): RouteState {
+  const { entities, stop } = route
+  const ids = findServerIds(entities.entities, answered)
+  if (ids.stops.size + ids.orders.size + ids.lineItems.size === 0) return route
+  return {
+    ...route,
+    entities: {
+      ...entities,
+      entities: { ...entities.entities, ...renameRecords(entities.entities, ids) },
+      adoptedOrderIds: Object.fromEntries(ids.orders),
+      newConsignedSkus: renameEntries(entities.newConsignedSkus, ids.stops),
+      newPrices: {
+        orders: renameEntries(entities.newPrices.orders, ids.orders),
+        lineItems: renameEntries(entities.newPrices.lineItems, ids.lineItems),
+      },
+    },
+    stop: renameInStop(stop, ids),
+  }
+}

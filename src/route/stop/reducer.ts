@@ -1,0 +1,193 @@
+import { createItemCheckingReducer } from '../../fragments/itemChecking'
+import { createItemsFilterReducer } from '../../fragments/itemsFilter'
+import type { PayloadOf } from '../../store/action'
+import { createReducer, on, type Reducer, replaceOn, within } from '../../store/reducer'
+import {
+  ARRIVE_ALL_STOPS,
+  addAdditionalMaterialsPageActions,
+  addOrderItemsTabActions,
+  CLEAN_BULK_ARRIVE_INFO,
+  CONFIRM_VALID_TOKEN,
+  DELETE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS,
+  deliveryDetailActions,
+  doneStopsTabActions,
+  FETCH_ROUTE_DETAILS,
+  FINISH_BULK_ARRIVE,
+  getAllSkusWithPricesActions,
+  locationNearListPageActions,
+  pendingStopsTabActions,
+  pickupProductsPageActions,
+  productUnloadActions,
+  RESET_STOP_TYPE_SELECTION,
+  reorderStopsPageActions,
+  SAVE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS,
+  SELECT_LOCATION,
+  SELECT_STOP,
+  SET_BULK_ARRIVE_KEY,
+  SET_BULK_STOP_CANCEL_TYPE,
+  SET_START_TIME_BULKARRIVE,
+  SWIPE_STOP,
+  TOGGLE_BULK_STOP,
+  TOGGLE_EDIT_MODE,
+  TOGGLE_STOP_TYPE_SELECTION,
+  UPDATE_STOP_SEARCH,
+  UPDATE_TOKEN_VALIDATION,
+} from '../actions'
+import { quantityCases } from './quantities'
+import { serviceCases } from './service'
+import type { PickupProductsPage, StopState } from './state'
+
+const getAllSkusWithPrices = createItemsFilterReducer(getAllSkusWithPricesActions)
+const addOrderItemsTab = createItemsFilterReducer(addOrderItemsTabActions)
+const doneStopsTab = createItemsFilterReducer(doneStopsTabActions)
+const locationNearListPage = createItemsFilterReducer(locationNearListPageActions)
+const pendingStopsTab = createItemsFilterReducer(pendingStopsTabActions)
+const reorderStopsPage = createItemsFilterReducer(reorderStopsPageActions)
+const addAdditionalMaterialsPage = createItemsFilterReducer(addAdditionalMaterialsPageActions)
+/** Its reset also drops what was typed on the page. */
+const pickupProductsPage = createItemsFilterReducer(
+  pickupProductsPageActions,
+) as unknown as Reducer<PickupProductsPage>
+const deliveryDetail = createItemCheckingReducer(deliveryDetailActions)
+const productUnload = createItemCheckingReducer(productUnloadActions)
+
+const initialState: StopState = {
+  selectedConsignee: {},
+  stopSignatureById: {},
+  rateStarIndexById: {},
+  feedbackCommentById: {},
+  documentsStatusById: {},
+  loanConsignedSKUStatusById: {},
+  pendingCreditsStatusById: {},
+  itemEditingMode: false,
+  deliveredItemsByStopId: {},
+  bulkArrivalStops: [],
+  bulkArriveKey: 0,
+  bulkStopCancel: '',
+  tokenState: { isTokenInputValid: false, tokenValue: '' },
+  consignedSkuCart: {},
+  isNewSkuLoanConfirmed: false,
+  newOrderDetails: {},
+  newOrderDetailsWithMultipleUnits: {},
+  pickupProductsPage: pickupProductsPage.initialState,
+  dataToChangePaymentMethods: {},
+  newPricesTemporaryState: {},
+  temporaryNewOrderOfPendingStopsByList: {},
+  stopIndexOnMap: 0,
+  locationsNearQuery: '',
+  getAllSkusWithPrices: getAllSkusWithPrices.initialState,
+  addOrderItemsTab: addOrderItemsTab.initialState,
+  doneStopsTab: doneStopsTab.initialState,
+  locationNearListPage: locationNearListPage.initialState,
+  pendingStopsTab: pendingStopsTab.initialState,
+  reorderStopsPage: reorderStopsPage.initialState,
+  addAdditionalMaterialsPage: addAdditionalMaterialsPage.initialState,
+  deliveryDetail: deliveryDetail.initialState,
+  productUnload: productUnload.initialState,
+}
+
+/**
+ * The server's newest group of stops that are served together. A reload may be older than a group that is still on
+ * its way to the server: it never takes the driver back to an earlier one.
+ */
+function followBulkArrival(
+  stop: StopState,
+  { args, data }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
+): StopState {
+  const stops = Object.values(data.entities.stops ?? {})
+  if (stops.length === 0) return stop
+  const newestGroup = Math.max(...stops.map(({ bulkArriveGroup = 0 }) => bulkArriveGroup))
+  const bulkArriveKey = args.hasLoadedRouteBefore ? Math.max(stop.bulkArriveKey, newestGroup) : newestGroup
+  const isUnderWay = stop.startTimeBulkArrive && newestGroup > 0 && newestGroup === bulkArriveKey
+  const group = stops.filter(({ bulkArriveGroup }) => bulkArriveGroup === bulkArriveKey)
+  return {
+    ...stop,
+    bulkArriveKey,
+    bulkArrivalStops: isUnderWay ? group.map(({ key }) => key) : stop.bulkArrivalStops,
+  }
+}
+
+const APPROVAL_CODE_LENGTH = 6
+
+export const stopReducer = createReducer(
+  initialState,
+  within('getAllSkusWithPrices', getAllSkusWithPrices),
+  within('addOrderItemsTab', addOrderItemsTab),
+  within('doneStopsTab', doneStopsTab),
+  within('locationNearListPage', locationNearListPage),
+  within('pendingStopsTab', pendingStopsTab),
+  within('reorderStopsPage', reorderStopsPage),
+  within('addAdditionalMaterialsPage', addAdditionalMaterialsPage),
+  within('pickupProductsPage', pickupProductsPage),
+  within('deliveryDetail', deliveryDetail),
+  within('productUnload', productUnload),
+
+  on(SELECT_STOP, (stop, { stopId, stopKey, locationId }) => {
+    stop.selectedStop = stopId
+    stop.selectedStopKey = stopKey
+    stop.selectedLocation = locationId
+    stop.consignedSkuCart = {}
+    stop.itemEditingMode = false
+    stop.isNewSkuLoanConfirmed = false
+  }),
+  on(SELECT_LOCATION, (stop, locationId) => {
+    stop.selectedLocation = locationId
+  }),
+  on(TOGGLE_EDIT_MODE, stop => {
+    stop.itemEditingMode = !stop.itemEditingMode
+  }),
+  serviceCases,
+  quantityCases,
+
+  on(SWIPE_STOP, (stop, { stopKey, index }) => {
+    stop.currentStopSwiped = stopKey
+    stop.stopIndexOnMap = index
+  }),
+  on(UPDATE_STOP_SEARCH, (stop, { query }) => {
+    stop.locationsNearQuery = query
+  }),
+  on(TOGGLE_STOP_TYPE_SELECTION, (stop, stopTypeId) => {
+    stop.selectedStopType = stop.selectedStopType === stopTypeId ? undefined : stopTypeId
+  }),
+  on(RESET_STOP_TYPE_SELECTION, stop => {
+    stop.selectedStopType = undefined
+  }),
+  on(SAVE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS, (stop, { stops }) => {
+    stop.temporaryNewOrderOfPendingStopsByList = stops
+  }),
+  on(DELETE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS, stop => {
+    stop.temporaryNewOrderOfPendingStopsByList = {}
+  }),
+
+  on(TOGGLE_BULK_STOP, (stop, { stopKeys }) => {
+    for (const key of stopKeys.filter(Boolean)) {
+      const others = stop.bulkArrivalStops.filter(other => other !== key)
+      stop.bulkArrivalStops = others.length < stop.bulkArrivalStops.length ? others : [...others, key]
+    }
+  }),
+  on(SET_BULK_ARRIVE_KEY, (stop, group) => {
+    stop.bulkArriveKey = group
+  }),
+  on(SET_START_TIME_BULKARRIVE, (stop, time) => {
+    stop.startTimeBulkArrive = time
+  }),
+  on(ARRIVE_ALL_STOPS, (stop, { args }) => {
+    stop.arriveAllDate = args.actualArrival
+  }),
+  on([CLEAN_BULK_ARRIVE_INFO, FINISH_BULK_ARRIVE.QUEUED], stop => {
+    stop.startTimeBulkArrive = undefined
+    stop.arriveAllDate = undefined
+    stop.bulkArrivalStops = []
+  }),
+  on(SET_BULK_STOP_CANCEL_TYPE, (stop, kind) => {
+    stop.bulkStopCancel = kind
+  }),
+  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, followBulkArrival),
+
+  on(UPDATE_TOKEN_VALIDATION, (stop, { token }) => {
+    stop.tokenState = { isTokenInputValid: token.length === APPROVAL_CODE_LENGTH, tokenValue: token }
+  }),
+  on(CONFIRM_VALID_TOKEN, stop => {
+    stop.tokenState = initialState.tokenState
+  }),
+)

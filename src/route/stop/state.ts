@@ -1,0 +1,137 @@
+import type { ItemCheckingRow, ItemCheckingState, ItemValidation } from '../../fragments/itemChecking'
+import type { ItemsFilterState } from '../../fragments/itemsFilter'
+import type { OrderPaymentRecord, SizeAliases, SkuRecord } from '../../server/records'
+import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
+import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Sizes, Table, Time } from '../records'
+
+export type DocumentKind = 'stopDocument' | 'orderInvoice'
+/** Handed over, or not. A document without a status is undecided. */
+export type DocumentStatus = 'OK' | 'REMOVED'
+
+export type QuantityName = 'firstQuantity' | 'secondQuantity' | 'thirdQuantity'
+
+interface Quantity {
+  readonly quantity: number
+  readonly sizeAlias?: SizeAlias
+}
+export type Quantities = { readonly [Name in QuantityName]?: Quantity }
+
+/** A product that can be picked up at the stop. */
+export interface PickupItem extends Ref, Sizes, SizeAliases {
+  readonly sku?: SkuRecord
+}
+
+/** What was typed doesn't count before it's confirmed. */
+interface PickupQuantity extends Quantity {
+  readonly dirtyQuantity?: number
+  readonly isDirty?: boolean
+}
+export interface PickupRow {
+  readonly currentItem?: PickupItem
+  /** Not among the planned pickups. */
+  readonly isAdditional: boolean
+  readonly isDirty?: boolean
+  readonly firstQuantity?: PickupQuantity
+  readonly secondQuantity?: PickupQuantity
+}
+
+export interface AdditionalMaterial extends Ref {
+  readonly sku?: SkuRecord
+  readonly price?: number
+  readonly picked?: boolean
+  readonly pickedDirtyValue?: boolean
+  readonly isDirty?: boolean
+}
+
+export interface PickupProductsPage extends ItemsFilterState {
+  readonly newPickupOrderDetailsWithMultipleUnits?: Table<PickupRow>
+  readonly additionalMaterialsList?: Table<AdditionalMaterial>
+}
+
+/** How an order is split between payment methods, while the driver edits it. */
+export interface PaymentPageData {
+  readonly totalAmount?: number
+  readonly orderPayments?: readonly OrderPaymentRecord[]
+}
+
+/** An edit that changes an order's total, and waits until the payments fit it again. */
+export interface NewPrices {
+  readonly newOrderTotalPrice: number
+  readonly lineItems: readonly { readonly lineItemId: Id; readonly newLineItemTotalPrice: number }[]
+  readonly item: ItemCheckingRow
+  readonly validation?: ItemValidation
+  readonly reason?: Id
+}
+
+export interface SequencedStop extends Ref {
+  readonly plannedSequenceNum?: number
+}
+
+/** What the pages of a stop keep between taps. What happened at the stop is in the tables. */
+export interface StopState {
+  readonly selectedStop?: Id
+  readonly selectedStopKey?: string
+  readonly selectedLocation?: Id
+
+  /** Who signs, what they signed, and what they think of the service, by stop. */
+  readonly selectedConsignee: Table<{
+    readonly name?: string
+    readonly jobTitle?: string
+    readonly isNew?: boolean
+  }>
+  readonly stopSignatureById: Table<{ readonly fileRaw: string; readonly signatureHashCode: string }>
+  readonly rateStarIndexById: Table<number>
+  readonly feedbackCommentById: Table<string>
+
+  readonly documentsStatusById: { readonly [Kind in DocumentKind]?: Table<DocumentStatus> }
+  /** What came back of loans, and what was paid of old invoices, until it's queued for the server. */
+  readonly loanConsignedSKUStatusById: Table<ConsignedSkuInWork>
+  readonly pendingCreditsStatusById: Table<{
+    readonly transactionId: Id
+    readonly amountPayed: number
+    readonly paymentMethod?: Id
+    readonly paymentDocument?: string
+  }>
+
+  readonly itemEditingMode: boolean
+  /** By stop: its items were delivered in one go. */
+  readonly deliveredItemsByStopId: Table<true>
+
+  readonly bulkArrivalStops: readonly string[]
+  /** The number of the group of stops that are served together; 0: none yet. */
+  readonly bulkArriveKey: number
+  readonly startTimeBulkArrive?: Time
+  readonly arriveAllDate?: Time
+  readonly bulkStopCancel: typeof BULK_STOP_CANCEL_ALL | typeof BULK_STOP_CANCEL_SELECTED | ''
+
+  /** The code of a manager who approves without the server. */
+  readonly tokenState: { readonly isTokenInputValid: boolean; readonly tokenValue: string }
+
+  readonly consignedSkuCart: Table<ConsignedSkuInWork>
+  readonly selectedConsignedSku?: ConsignedSkuInWork & { readonly isRecovering: boolean }
+  readonly isNewSkuLoanConfirmed: boolean
+
+  /** Quantities of a new order, by product. */
+  readonly newOrderDetails: Table<number>
+  readonly newOrderDetailsWithMultipleUnits: Table<Quantities>
+  readonly pickupProductsPage: PickupProductsPage
+
+  readonly dataToChangePaymentMethods: PaymentPageData
+  readonly newPricesTemporaryState: Table<NewPrices>
+
+  readonly temporaryNewOrderOfPendingStopsByList: Table<SequencedStop>
+  readonly selectedStopType?: Id
+  readonly currentStopSwiped?: string
+  readonly stopIndexOnMap: number
+  readonly locationsNearQuery: string
+
+  readonly getAllSkusWithPrices: ItemsFilterState
+  readonly addOrderItemsTab: ItemsFilterState
+  readonly doneStopsTab: ItemsFilterState
+  readonly locationNearListPage: ItemsFilterState
+  readonly pendingStopsTab: ItemsFilterState
+  readonly reorderStopsPage: ItemsFilterState
+  readonly addAdditionalMaterialsPage: ItemsFilterState
+  readonly deliveryDetail: ItemCheckingState
+  readonly productUnload: ItemCheckingState
+}

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import type { RootState } from '../app/modules'
+import { ASSIGN_EQUIPMENT } from '../equipment/actions'
+import { act } from '../route/testing/records'
+import type { Action } from '../store/action'
+import {
+  changeFilter,
+  changeRouteSelection,
+  changeRouteViewDateFilter,
+  FETCH_ROUTE_VIEWS,
+  FETCH_STARTED_ROUTE_VIEWS,
+  READ_GPS_ROUTE_ORIGIN,
+  updateRouteViewStatus,
+} from './actions'
+import { type RouteView, reducer, restore } from './reducer'
+import { getActiveRouteView, getFilteredRouteViews, isRoutesNotFound } from './selectors'
+
+const view = (id: number, date: string): RouteView => ({
+  route: { id, key: `RT-12${id}`, date },
+  primaryEquipment: { id, key: `trk9${id}` },
+})
+const [first, second] = [view(1, '2024-05-10'), view(2, '2024-05-11')]
+const offer = (...views: readonly RouteView[]) =>
+  act(FETCH_ROUTE_VIEWS.SUCCEEDED, {
+    args: undefined as never,
+    data: Object.fromEntries(views.map(each => [each.route.id, each])),
+  })
+const after = (...actions: readonly Action[]) =>
+  ({ routeView: actions.reduce(reducer, reducer.initialState) }) as RootState
+
+test('routes are found by key, equipment and day', () => {
+  const find = (...filters: readonly Action[]) =>
+    getFilteredRouteViews(after(offer(first, second), ...filters)).map(({ route }) => route.id)
+  expect(find()).toEqual([1, 2])
+  expect(find(changeFilter('  rt-121 '))).toEqual([1])
+  expect(find(changeFilter('TRK92'))).toEqual([2])
+  expect(find(changeRouteViewDateFilter('2024-05-11'))).toEqual([2])
+})
+
+test('the active route is the selected one while it is offered, else the first', () => {
+  const selected = [offer(first, second), changeRouteSelection(second, true)]
+  const activeId = (...actions: readonly Action[]) => getActiveRouteView(after(...actions))?.route.id
+  expect(activeId(offer(first, second))).toBe(1)
+  expect(activeId(...selected)).toBe(2)
+  expect(activeId(...selected, offer(first))).toBe(1)
+  const assigned = after(
+    offer(first),
+    act(ASSIGN_EQUIPMENT.SUCCEEDED, { args: { equipment: { id: 9 } }, data: [] }),
+  )
+  expect(assigned.routeView.routeViewSelected?.primaryEquipment).toEqual({ id: 9 })
+  const started = after(...selected, updateRouteViewStatus(2, 'STARTED'))
+  expect(getActiveRouteView(started)?.route.status).toBe('STARTED')
+})
+
+test('to find no route is news only to someone who looked for one', () => {
+  const login = (fetchedFromLogin: boolean) =>
+    act(FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, { args: { login: 'ann', fetchedFromLogin }, data: {} })
+  expect([offer(), login(false), login(true)].map(answer => isRoutesNotFound(after(answer)))).toEqual([
+    true,
+    true,
+    false,
+  ])
+})
+
+test('no position leaves the origin as it was', () => {
+  const read = (data: -1 | { latitude: number; longitude: number }) =>
+    act(READ_GPS_ROUTE_ORIGIN.SUCCEEDED, { args: [], data })
+  const position = { latitude: 1, longitude: 2 }
+  expect(after(read(position), read(-1)).routeView.trailviewCoordinates).toEqual(position)
+})
+
+test('an empty selection of an older app is none', () => {
+  expect(restore(reducer.initialState, { routeViewSelected: {} })).toEqual(reducer.initialState)
+})
