@@ -1,0 +1,172 @@
+import { LOAD } from '../app/persistence/actions'
+import { createReasonSelectionReducer, type ReasonSelectionFragment } from '../fragments/reasonSelection'
+import type {
+  ApprovalRequestConfiguration,
+  DelayType,
+  DeliverySkuAvailability,
+  GlobalConfiguration,
+  HoursOfServiceType,
+  HoursOfServiceTypeDays,
+  MapConfiguration,
+  NodeConfiguration,
+  ReasonRecord,
+  UserConfiguration,
+} from '../server/configurationRecords'
+import type { Table, Weekdays } from '../server/records'
+import { type Case, createReducer, on, replaceOn, within } from '../store/reducer'
+import type { RequestActionSet } from '../store/requestActionSet'
+import {
+  canceledReasonsActions,
+  deliveryReasonsActions,
+  FETCH_APPROVAL_REQUEST_CONFIGURATION,
+  FETCH_CANCEL_CODE_LIST,
+  FETCH_DELIVERY_SKU_AVAILABILITY,
+  FETCH_GLOBAL_CONFIGURATION,
+  FETCH_HOS_SERVICE_TYPE_DAYS_LIST,
+  FETCH_HOS_SERVICE_TYPE_LIST,
+  FETCH_MAP_CONFIGURATION,
+  FETCH_NODE_CONFIGURATION,
+  FETCH_REASON_CODE_LIST,
+  FETCH_REASON_DELAY_TYPES,
+  FETCH_UNDELIVERABLE_CODE_LIST,
+  FETCH_USER_CONFIGURATION,
+  hosTypesSelectionActions,
+  orderNotDeliveredReasonsActions,
+  pickupReasonsActions,
+  RESET_APPROVAL_CONFIGURATION,
+  RESET_CONFIGURATION_REDUCER_STATE,
+  redeliveryReasonsActions,
+  routeDelayReasonsActions,
+  signatureReasonsActions,
+  stopDelayReasonsActions,
+  undeliverableReasonsActions,
+} from './actions'
+import { pickUserConfiguration } from './userConfiguration'
+
+const reasonSelections = {
+  canceledReasonsFragment: canceledReasonsActions,
+  undeliverableReasonsFragment: undeliverableReasonsActions,
+  redeliveryReasonsFragment: redeliveryReasonsActions,
+  deliveryReasonsFragment: deliveryReasonsActions,
+  pickupReasonsFragment: pickupReasonsActions,
+  orderNotDeliveredReasonsFragment: orderNotDeliveredReasonsActions,
+  signatureReasonsFragment: signatureReasonsActions,
+  routeDelayReasonsFragment: routeDelayReasonsActions,
+  stopDelayReasonsFragment: stopDelayReasonsActions,
+  hosTypesSelection: hosTypesSelectionActions,
+}
+
+export type ReasonSelectionKey = keyof typeof reasonSelections
+type ReasonSelections = { readonly [Key in ReasonSelectionKey]?: ReasonSelectionFragment }
+
+export type Weekday = keyof Weekdays
+
+/** What the server says of how the app must work for this driver. Defaults are in the selectors. */
+export interface ConfigurationState extends ReasonSelections {
+  readonly isFetchingConfiguration: boolean
+  readonly userConfiguration: UserConfiguration
+  readonly globalConfiguration: GlobalConfiguration
+  readonly nodeConfiguration: NodeConfiguration
+  readonly mapConfiguration: MapConfiguration
+  readonly approvalRequestConfiguration: ApprovalRequestConfiguration
+  readonly deliverySkuAvailability: DeliverySkuAvailability
+  readonly undeliverableReasons: Table<ReasonRecord>
+  readonly cancelReasons: Table<ReasonRecord>
+  readonly reasonCodeReasons: Table<ReasonRecord>
+  readonly delayTypeReasons: readonly DelayType[]
+  readonly hosTypes: Table<HoursOfServiceType>
+  /** The rules of the active type. */
+  readonly hosDaysTypes: readonly HoursOfServiceTypeDays[]
+  /** On which the app was started: it keeps to that day's rules until it's started again. */
+  readonly startWeekday?: Weekday
+}
+
+const initialState: ConfigurationState = {
+  isFetchingConfiguration: false,
+  userConfiguration: {},
+  globalConfiguration: {},
+  nodeConfiguration: {},
+  mapConfiguration: {},
+  approvalRequestConfiguration: {},
+  deliverySkuAvailability: {},
+  undeliverableReasons: {},
+  cancelReasons: {},
+  reasonCodeReasons: {},
+  delayTypeReasons: [],
+  hosTypes: {},
+  hosDaysTypes: [],
+}
+
+type Field = keyof typeof initialState
+
+const fills = <Key extends Field>(
+  field: Key,
+  { SUCCEEDED }: RequestActionSet<unknown, ConfigurationState[Key] | undefined>,
+): Case<ConfigurationState> =>
+  replaceOn(SUCCEEDED, (state, { data }) => ({ ...state, [field]: data ?? initialState[field] }))
+
+/** What was fetched before no longer counts. */
+const empties = (field: Field, { REQUESTED }: RequestActionSet): Case<ConfigurationState> =>
+  replaceOn(REQUESTED, state => ({ ...state, [field]: initialState[field] }))
+
+const WEEKDAYS: readonly Weekday[] = [
+  'sunday',
+  'monday',
+  'tuesday',
+  'wednesday',
+  'thursday',
+  'friday',
+  'saturday',
+]
+
+export const reducer = createReducer<ConfigurationState>(
+  initialState,
+  Object.entries(reasonSelections).flatMap(([key, actions]) =>
+    within<ConfigurationState, ReasonSelectionKey>(
+      key as ReasonSelectionKey,
+      createReasonSelectionReducer(actions),
+    ),
+  ),
+
+  empties('userConfiguration', FETCH_USER_CONFIGURATION),
+  on(FETCH_USER_CONFIGURATION.REQUESTED, configuration => {
+    configuration.isFetchingConfiguration = true
+  }),
+  replaceOn(FETCH_USER_CONFIGURATION.SUCCEEDED, (configuration, { data }) => ({
+    ...configuration,
+    userConfiguration: pickUserConfiguration(data),
+    isFetchingConfiguration: false,
+  })),
+  on(FETCH_USER_CONFIGURATION.FAILED, configuration => {
+    configuration.isFetchingConfiguration = false
+  }),
+
+  empties('globalConfiguration', FETCH_GLOBAL_CONFIGURATION),
+  fills('globalConfiguration', FETCH_GLOBAL_CONFIGURATION),
+  empties('nodeConfiguration', FETCH_NODE_CONFIGURATION),
+  fills('nodeConfiguration', FETCH_NODE_CONFIGURATION),
+  empties('mapConfiguration', FETCH_MAP_CONFIGURATION),
+  fills('mapConfiguration', FETCH_MAP_CONFIGURATION),
+  fills('approvalRequestConfiguration', FETCH_APPROVAL_REQUEST_CONFIGURATION),
+  fills('deliverySkuAvailability', FETCH_DELIVERY_SKU_AVAILABILITY),
+  fills('undeliverableReasons', FETCH_UNDELIVERABLE_CODE_LIST),
+  fills('cancelReasons', FETCH_CANCEL_CODE_LIST),
+  fills('reasonCodeReasons', FETCH_REASON_CODE_LIST),
+  fills('delayTypeReasons', FETCH_REASON_DELAY_TYPES),
+  fills('hosTypes', FETCH_HOS_SERVICE_TYPE_LIST),
+  fills('hosDaysTypes', FETCH_HOS_SERVICE_TYPE_DAYS_LIST),
+
+  on(LOAD, (configuration, _, { at = 0 }) => {
+    configuration.startWeekday = WEEKDAYS[new Date(at).getDay()]
+  }),
+  on(RESET_CONFIGURATION_REDUCER_STATE, ({ startWeekday }) => ({ ...initialState, startWeekday })),
+  on(RESET_APPROVAL_CONFIGURATION, configuration => {
+    configuration.approvalRequestConfiguration = {}
+  }),
+)
+
+export const toStored = ({
+  isFetchingConfiguration: _1,
+  startWeekday: _2,
+  ...configuration
+}: ConfigurationState): unknown => configuration

@@ -1,0 +1,35 @@
+import { requestApiCall, requestMultipleApiCalls } from '../server/connectivity/actions'
+import {
+  FETCH_CANCEL_CODE_LIST,
+  FETCH_DELIVERY_SKU_AVAILABILITY,
+  FETCH_GLOBAL_CONFIGURATION,
+  FETCH_HOS_SERVICE_TYPE_LIST,
+  FETCH_MAP_CONFIGURATION,
+  FETCH_NODE_CONFIGURATION,
+  FETCH_REASON_CODE_LIST,
+  FETCH_REASON_DELAY_TYPES,
+  FETCH_UNDELIVERABLE_CODE_LIST,
+  FETCH_USER_CONFIGURATION,
+} from './actions'
+import { CANCEL_REASON_TYPE, REASON_CODE_REASON_TYPE, UNDELIVERABLE_REASON_TYPE } from './constants'
+
+const quietly = { ignoreLoadingFeedback: true }
+
+/** Asks for all that the organisation has configured for its drivers. */
+export const requestConfiguration = () =>
+  requestMultipleApiCalls([
+    requestApiCall('fetchGlobalConfiguration', {}, FETCH_GLOBAL_CONFIGURATION),
+    requestApiCall('fetchUserConfiguration', {}, FETCH_USER_CONFIGURATION),
+    requestApiCall('fetchHosServiceTypeList', {}, FETCH_HOS_SERVICE_TYPE_LIST),
+    requestApiCall('fetchMapConfiguration', {}, FETCH_MAP_CONFIGURATION),
+    requestApiCall('fetchNodeConfiguration', quietly, FETCH_NODE_CONFIGURATION),
+    requestApiCall(
+      'fetchReasonCodeList',
+      { reasonType: UNDELIVERABLE_REASON_TYPE },
+      FETCH_UNDELIVERABLE_CODE_LIST,
+    ),
+    requestApiCall('fetchReasonCodeList', { reasonType: CANCEL_REASON_TYPE }, FETCH_CANCEL_CODE_LIST),
+    requestApiCall('fetchReasonCodeList', { reasonType: REASON_CODE_REASON_TYPE }, FETCH_REASON_CODE_LIST),
+    requestApiCall('fetchReasonDelayTypes', quietly, FETCH_REASON_DELAY_TYPES),
+    requestApiCall('fetchDeliverySkuAvailability', quietly, FETCH_DELIVERY_SKU_AVAILABILITY),
+  ])

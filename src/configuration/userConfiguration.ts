@@ -1,0 +1,63 @@
+import type { HoursOfServiceType, UserConfiguration } from '../server/configurationRecords'
+import { isRecord } from '../util/record'
+import { DETAIL_LEVEL } from './constants'
+
+/** Every setting that the app keeps, with what holds when the server sends none. */
+export const userConfigurationDefaults = {
+  accuracyMetersToIgnorePosition: undefined,
+  allowDamaged: false,
+  allowOver: false,
+  allowShort: false,
+  askEndJourneyInCompleteRoute: false,
+  confirmDeliveriesBeforeDepart: false,
+  defaultHoursOfServiceType: {} as Partial<HoursOfServiceType>,
+  detailLevel: DETAIL_LEVEL.LINE_ITEM,
+  distanceMetersToGetPosition: undefined,
+  downloadLocationOffline: false,
+  driverMustDoStartService: false,
+  enableVLDriverNextStop: false,
+  finishHosOnCompleteRoute: false,
+  gpsPingInterval: undefined,
+  keepGpsAlive: undefined,
+  loadAuditOnSize1: undefined,
+  loadAuditOnSize2: undefined,
+  loadAuditOnSize3: undefined,
+  mandatoryReasonForDamaged: false,
+  mandatoryReasonForDelivery: false,
+  mandatoryReasonForOver: false,
+  mandatoryReasonForPickup: false,
+  mandatoryReasonForShort: false,
+  mandatorySignature: false,
+  minutesToSyncChatMessages: undefined,
+  packagingLoanEnabled: true,
+  pushNotificationEnabled: false,
+  routeEndAskDelayGreaterThan: 0,
+  routeListCriteria: '',
+  routeStartAskDelayGreaterThan: 0,
+  simplifiedVlDriverWorkflow: false,
+  startHosOnStartRoute: false,
+  stopAskDelayGreaterThan: 0,
+  allowDocumentsByDriver: false,
+  allowCustomerPartialPayment: true,
+  allowMultiplePaymentMethods: false,
+  driverCanViewAndReceivePayment: true,
+  customersCanRateDelivery: true,
+  displayTrackingInfo: true,
+  enableDriverReorderStops: false,
+  driverCanReopenRoute: true,
+  driverCanAddNewStops: true,
+} satisfies { readonly [Key in keyof Required<UserConfiguration>]: unknown }
+
+/** What the app keeps of the server's answer: an empty value is one, a missing field isn't. */
+export const pickUserConfiguration = (answer: object = {}): UserConfiguration =>
+  Object.fromEntries(
+    Object.keys(userConfigurationDefaults)
+      .filter(key => key in answer)
+      .map(key => [key, withoutOrganization((answer as Record<string, unknown>)[key])]),
+  )
+
+function withoutOrganization(value: unknown): unknown {
+  if (!isRecord(value)) return value
+  const { organization: _, ...rest } = value
+  return rest
+}

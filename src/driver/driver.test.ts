@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest'
+import type { HosEventType } from '../server/operations/hoursOfService'
+import type { RequestActionSet } from '../store/requestActionSet'
+import * as driver from './actions'
+import { groupByDay } from './hosSummary'
+import { createMileageReport } from './mileageReport'
+import { reducer } from './reducer'
+import { getLastLetterAndSequenceFromDriverUdf } from './selectors'
+
+const DRIVER = 3
+const HELPER = 8
+const eventTime = '2024-05-31T12:00:00.000Z'
+const onDriver = reducer(undefined, {
+  type: driver.FETCH_DRIVER.SUCCEEDED,
+  payload: { args: { username: 'dana' }, data: { id: DRIVER } },
+})
+
+describe('the hours of service', () => {
+  it.each<[string, RequestActionSet['QUEUED'], number, HosEventType, object]>([
+    ['the driver', driver.START_BREAK.QUEUED, DRIVER, 'BREAK_START', { status: 'BREAK_START', helpers: {} }],
+    [
+      'a helper',
+      driver.START_BREAK.QUEUED,
+      HELPER,
+      'BREAK_START',
+      { helpers: { 8: { id: HELPER, status: 'BREAK_START', lastStatusTime: eventTime } } },
+    ],
+    [
+      'everyone, for lunch',
+      driver.START_LUNCH.QUEUED,
+      HELPER,
+      'LUNCH_START',
+      { status: 'LUNCH_START', lastLunchStatusTime: eventTime, helpers: {} },
+    ],
+    ['nobody a second time', driver.START_DUTY.SUCCEEDED, DRIVER, 'ON_DUTY', { helpers: {} }],
+  ])('change for %s as soon as an event is queued', (_, type, driverId, hosType, changes) => {
+    const state = reducer(onDriver, { type, payload: { args: { driverId, hosType, eventTime } } })
+    expect(state).toMatchObject(changes)
+    expect(state.status).toBe('status' in changes ? changes.status : undefined)
+  })
+
+  it('are summed up by the day on which the driver was at work', () => {
+    const event = (id: number, time: Date) => ({
+      id,
+      eventType: 'ON_DUTY' as const,
+      eventTime: time.toISOString(),
+    })
+    const late = event(1, new Date(2024, 4, 30, 23, 59))
+    const early = event(2, new Date(2024, 4, 31, 0, 1))
+    const night = event(3, new Date(2024, 4, 30, 22))
+    expect(Object.values(groupByDay([{ events: [late, early] }, { events: [night] }, {}]))).toEqual([
+      { date: 'Thu May 30 2024', events: [late, night] },
+      { date: 'Fri May 31 2024', events: [early] },
+    ])
+  })
+})
+
+it('adds up the distance of each day, the newest first', () => {
+  const legs = [
+    { departureTime: '2024-05-30T08:00', distance: 1000, departureLocationKey: 'depot' },
+    { departureTime: '2024-05-30T09:00', distance: '2500' },
+    { departureTime: '2024-05-31T08:00', distance: 'unknown' },
+  ]
+  expect(createMileageReport(legs)).toMatchObject([
+    3500,
+    { date: '2024-05-31', total: 0 },
+    { date: '2024-05-30', total: 3500, stops: [{ arrivalLocationKey: 'depot' }, legs[0], legs[1]] },
+  ])
+  expect(createMileageReport([])).toEqual([])
+})
+
+it('numbers invoices by the fields that the driver got last', () => {
+  const udfs = {
+    7: { id: 7, key: 'DRIVERSEQ', value: '41' },
+    9: { id: 9, key: 'DRIVERLETTER', value: 'B' },
+    12: { id: 12, key: 'DRIVERSEQ', value: '1' },
+  }
+  const state = { driver: { ...onDriver, driver: { id: DRIVER, udfs } } }
+  expect(getLastLetterAndSequenceFromDriverUdf(state as never)).toEqual({
+    driverletter: udfs[9],
+    driverseq: udfs[12],
+  })
+})

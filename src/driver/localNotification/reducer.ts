@@ -1,0 +1,9 @@
+import { createReducer } from '../../store/reducer'
+
+export interface LocalNotificationState {
+  readonly [field: string]: unknown
+}
+
+export const initialState: LocalNotificationState = {}
+
+export const reducer = createReducer(initialState)

@@ -1,0 +1,125 @@
+import type { RootState } from '../app/modules'
+import { LOAD } from '../app/persistence/actions'
+import { requestLoadingPopupActions, showStartDutyPopup } from '../app/ui/actions'
+import { requestLoadingPopupSelectors } from '../app/ui/selectors'
+import {
+  FETCH_HOS_SERVICE_TYPE_LIST,
+  FETCH_USER_CONFIGURATION,
+  hosTypesSelectionActions,
+} from '../configuration/actions'
+import { getStartHosOnStartRoute, getUserConfiguration, hasHOSType } from '../configuration/selectors'
+import {
+  AVAILABLE_GPS_PROVIDERS_ON_SERVER,
+  GPS,
+  GPS_GET_ACCURATE_POSITION_FUNCTION,
+} from '../platform/phone/calls'
+import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../plugins/phone/actions'
+import { requestApiCall } from '../server/connectivity/actions'
+import type { HosEventType } from '../server/operations/hoursOfService'
+import { pushItem } from '../server/queue/actions'
+import { LOGIN, LOGOUT } from '../session/security/actions'
+import { type ActionOf, is } from '../store/action'
+import { read, send } from '../store/effects'
+import type { Moment } from '../store/sendable'
+import { every, latest, type Routine, together } from '../store/watch'
+import { flushQueueBeforeRouteAction } from '../workflow/guard'
+import {
+  END_BREAK,
+  END_DUTY,
+  END_HOS,
+  END_LUNCH,
+  FETCH_DRIVER_STATUS,
+  SEND_GEOLOCATION,
+  START_BREAK,
+  START_DUTY,
+  START_HOS,
+  START_LUNCH,
+  SUBMIT_HOS_COUNTDOWN_EVENT,
+} from './actions'
+import { OFF_DUTY } from './constants'
+import { recordAnnouncedEvent } from './hosEvents'
+import { getId, getStatus } from './selectors'
+
+type Now = Moment<RootState>
+
+const HOS_EVENTS = [
+  START_DUTY.QUEUED,
+  END_DUTY.QUEUED,
+  START_HOS.QUEUED,
+  END_HOS.QUEUED,
+  START_LUNCH.QUEUED,
+  END_LUNCH.QUEUED,
+  START_BREAK.QUEUED,
+  END_BREAK.QUEUED,
+] as const
+type HosEvent = ActionOf<(typeof HOS_EVENTS)[number]>
+
+/** Nothing is offered before it's known by which rules the driver works. */
+const offerStartOfDuty = ({ state }: Now) => {
+  const isConfigured = Object.keys(getUserConfiguration(state)).length > 0 && hasHOSType(state)
+  const isOffered = isConfigured && !getStartHosOnStartRoute(state) && getStatus(state) === OFF_DUTY
+  return isOffered ? showStartDutyPopup() : undefined
+}
+
+function* sendWaitingRequests() {
+  yield* send(requestLoadingPopupActions.showPopUp())
+  yield* flushQueueBeforeRouteAction(false)
+  yield* send(requestLoadingPopupActions.closePopUp())
+}
+
+/** The office hears of working hours at once. The driver's own end of duty ends the session too. */
+function* sendHosEvent(event: HosEvent) {
+  yield* sendWaitingRequests()
+  const isDriver = event.payload.args.driverId === (yield* read(getId))
+  if (is(event, END_DUTY.QUEUED) && isDriver) return requestApiCall('logout', {}, LOGOUT)
+}
+
+const readPosition = ({ payload: { args } }: HosEvent) => {
+  const { hosType: eventType, eventTime, driverId } = args
+  return requestPluginCall(
+    GPS,
+    GPS_GET_ACCURATE_POSITION_FUNCTION,
+    { eventType, eventTime, driverId },
+    READ_CURRENT_LOCATION_TO_HOS,
+  )
+}
+
+function sendPosition({ payload: { args, data } }: ActionOf<typeof READ_CURRENT_LOCATION_TO_HOS.SUCCEEDED>) {
+  const { eventTime, driverId } = args
+  const eventType = args.eventType as HosEventType
+  const { latitude, longitude, accuracy: accuracyMeters = 0 } = data
+  // Phones without a position say that they are at 0°.
+  if (!latitude || !longitude) return
+  const provider =
+    AVAILABLE_GPS_PROVIDERS_ON_SERVER.find(known => known === data.provider?.toUpperCase()) ?? 'NETWORK'
+  return pushItem(
+    'sendGeolocation',
+    { eventType, eventTime, driverId, latitude, longitude, accuracyMeters, provider },
+    SEND_GEOLOCATION,
+  )
+}
+
+export const hosRoutine = [
+  latest(
+    [FETCH_DRIVER_STATUS.SUCCEEDED, hosTypesSelectionActions.FINISH_ITEM_SELECTING],
+    () => offerStartOfDuty,
+  ),
+  // After a login they come in any order.
+  together(
+    [
+      FETCH_DRIVER_STATUS.SUCCEEDED,
+      FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED,
+      FETCH_USER_CONFIGURATION.SUCCEEDED,
+    ],
+    () => offerStartOfDuty,
+    { restart: [LOGIN.SUCCEEDED] },
+  ),
+  latest(SUBMIT_HOS_COUNTDOWN_EVENT, () => recordAnnouncedEvent),
+  every(HOS_EVENTS, sendHosEvent),
+  every(HOS_EVENTS, readPosition),
+  every(READ_CURRENT_LOCATION_TO_HOS.SUCCEEDED, sendPosition),
+  // The app was ended while it was sending.
+  latest(LOAD, function* () {
+    if (yield* read(requestLoadingPopupSelectors.isVisible)) yield* sendWaitingRequests()
+  }),
+] satisfies Routine

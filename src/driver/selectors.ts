@@ -1,0 +1,99 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../app/modules'
+import { getStartHosOnStartRoute } from '../configuration/selectors'
+import type { HosEventType } from '../server/operations/hoursOfService'
+import type { Id, Table, Time, Udf } from '../server/records'
+import { getLogin, getPassword } from '../session/qrcode/selectors'
+import { getUsername as getSessionUsername } from '../session/security/selectors'
+import { OFF_DUTY } from './constants'
+import type { DateOrDay, HelperHosRecord } from './reducer'
+
+export const getActiveDriver = ({ driver }: RootState) => driver.driver
+export const getId = (state: RootState) => getActiveDriver(state).id
+export const getName = (state: RootState) => getActiveDriver(state).name
+export const getUsername = (state: RootState) => getActiveDriver(state).login
+export const getOrganizationId = (state: RootState) => getActiveDriver(state).organization?.id
+export const getOrganizationKey = (state: RootState) => getActiveDriver(state).organization?.key
+export const isMetricSystem = (state: RootState) =>
+  (getActiveDriver(state).unitSystem ?? 'METRIC') === 'METRIC'
+export const isTrailview = (state: RootState) => getActiveDriver(state).trailview ?? false
+export const getLocation = ({ driver }: RootState) => driver.location
+export const getDriverError = ({ driver }: RootState) => driver.notDriverError
+
+export const getStatus = ({ driver }: RootState): HosEventType => driver.status || OFF_DUTY
+export const getLastStatusTime = ({ driver }: RootState) => driver.lastStatusTime
+export const getLastLunchStatusTime = ({ driver }: RootState) => driver.lastLunchStatusTime
+export const isOnDuty = (state: RootState) => getStartHosOnStartRoute(state) || getStatus(state) !== OFF_DUTY
+export const getHosEvent = ({ driver }: RootState) => driver.hosEvent
+export const getMakeHosForDriverAndHelpers = ({ driver }: RootState) => driver.makeHosForDriverAndHelpers
+
+const NO_HELPER: Partial<HelperHosRecord> = {}
+const NO_HELPER_REF: { readonly id?: Id; readonly login?: string } = {}
+export const getHelpers = ({ driver }: RootState) => driver.helpers
+export const getHelperJustAssignedToRoute = (state: RootState) =>
+  Object.values(getHelpers(state)).find(({ lastStatusTime }) => !lastStatusTime) ?? NO_HELPER
+export const getHelperBeingAssigned = ({ driver }: RootState) => driver.helperBeingAssigned ?? NO_HELPER_REF
+export const getHelperBeingUnassigned = ({ driver }: RootState) =>
+  driver.helperBeingUnassigned ?? NO_HELPER_REF
+
+export const getHosSumary = ({ driver }: RootState) => driver.hosSummary
+export const getHosSummarySettings = ({ driver }: RootState) => driver.hosSummarySettings
+export const getSelectedHosSummaryOption = (state: RootState) => getHosSummarySettings(state).option
+export const getMileageReport = ({ driver }: RootState) => driver.mileageReport
+export const getMileageReportSettings = ({ driver }: RootState) => driver.mileageReportSettings
+export const getSelectedMileageReportOption = (state: RootState) => getMileageReportSettings(state).option
+
+/** What the reports begin with: this time a week ago, and now. */
+export function getRangeForLastWeek(now: Time): readonly DateOrDay[] {
+  const weekAgo = new Date(now)
+  weekAgo.setDate(weekAgo.getDate() - 7)
+  return [weekAgo.getTime(), Date.parse(now)]
+}
+/** Undefined until the driver has chosen one: see `getRangeForLastWeek`. */
+export const getSelectedHosSummaryRange = (state: RootState) => getHosSummarySettings(state).range?.dates
+export const getSelectedMileageReportRange = (state: RootState) =>
+  getMileageReportSettings(state).range?.dates
+
+/** Of several fields with a key the one that was made last. */
+const findLastField = (udfs: Table<Udf>, wanted: string): Udf | undefined =>
+  Object.values(udfs).reduce<Udf | undefined>(
+    (last, field) => (field.key === wanted && !(last && last.id >= field.id) ? field : last),
+    undefined,
+  )
+
+const NO_FIELDS: Table<Udf> = {}
+/** What the numbers of the driver's invoices are made of. */
+export const getLastLetterAndSequenceFromDriverUdf = createSelector(
+  [(state: RootState) => getActiveDriver(state).udfs ?? NO_FIELDS],
+  udfs => ({
+    driverletter: findLastField(udfs, 'DRIVERLETTER'),
+    driverseq: findLastField(udfs, 'DRIVERSEQ'),
+  }),
+)
+export const getLastSequenceFromDriverUdf = (state: RootState) =>
+  getLastLetterAndSequenceFromDriverUdf(state).driverseq
+
+/** What the login form begins with. */
+export const loginInitialValues = createSelector(
+  [getUsername, getLogin, getSessionUsername, getPassword],
+  (driver, scanned, last, password) => ({
+    username: driver || scanned || last || '',
+    password: password ?? '',
+  }),
+)
+
+const eventTexts = {
+  ON_DUTY: 'hosSummary.startWorkTime',
+  OFF_DUTY: 'hosSummary.endWorkTime',
+  DRIVING_START: 'hosSummary.startDriving',
+  DRIVING_END: 'hosSummary.endDriving',
+  BREAK_START: 'hosSummary.startBreak',
+  BREAK_END: 'hosSummary.endBreak',
+  LUNCH_START: 'hosSummary.startLunch',
+  LUNCH_END: 'hosSummary.endLunch',
+  WAIT_START: 'hosSummary.startWaiting',
+  WAIT_END: 'hosSummary.endWaiting',
+} as const
+/** Key of the text for an event. */
+export const getHosSummaryResourcesByEventType = (eventType: HosEventType) =>
+  eventTexts[eventType] ?? eventTexts.ON_DUTY

@@ -1,0 +1,9 @@
+import { createReducer } from '../../store/reducer'
+
+export interface CameraState {
+  readonly [field: string]: unknown
+}
+
+export const initialState: CameraState = {}
+
+export const reducer = createReducer(initialState)

@@ -1,0 +1,63 @@
+import type { RootState } from '../../app/modules'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
+import { LOAD } from '../../app/persistence/actions'
+import { services } from '../../app/services'
+import { getModuleKey } from '../../configuration/featureToggle/selectors'
+import { VL_UPDATER, VL_UPDATER_DISPATCH_UPDATE_EVENT } from '../../platform/phone/calls'
+import { DISPATCH_UPDATE_EVENT, requestPluginCall } from '../../plugins/phone/actions'
+import { REGISTER } from '../../plugins/pushNotification/actions'
+import { getPushKey } from '../../plugins/pushNotification/selectors'
+import { requestApiCall } from '../../server/connectivity/actions'
+import { is } from '../../store/action'
+import { next, race, read } from '../../store/effects'
+import type { Moment } from '../../store/sendable'
+import { latest, type Routine, together } from '../../store/watch'
+import { LOGIN } from '../security/actions'
+import { hasValidServerAddress } from '../settings/selectors'
+import { BIND_MODULE, FETCH_APP_VERSION, UPDATE_PUSH_KEY } from './actions'
+import { bindModule } from './registerPhone'
+import { getAppVersion, getMobileDeviceId, getUpdaterConfiguration, isUpdatePending } from './selectors'
+
+/** Lets the phone install the newer app. */
+function offerUpdate({ state }: Moment<RootState>) {
+  if (!isUpdatePending(state) || !getMobileDeviceId(state)) return
+  const { url, checksum } = getUpdaterConfiguration(state)
+  return [
+    notice('driver.integration.update.version.error', NOTIFICATION_TYPE_ERROR),
+    // Without a checksum nobody could tell whether the right file was loaded.
+    url && checksum
+      ? requestPluginCall(
+          VL_UPDATER,
+          VL_UPDATER_DISPATCH_UPDATE_EVENT,
+          [url, checksum, 'Driver'],
+          DISPATCH_UPDATE_EVENT,
+        )
+      : [],
+  ]
+}
+
+/** After an update the server hears of the new version, and says whether it's the newest. */
+function* bindUpdatedApp() {
+  const { build } = yield* services()
+  const isUpdated = (yield* read(isUpdatePending)) || (yield* read(getAppVersion)) !== build.version
+  if (!isUpdated || !(yield* read(hasValidServerAddress))) return
+  yield* race([bindModule(), next(BIND_MODULE.FAILED, FETCH_APP_VERSION.FAILED)])
+}
+
+function sendPushKey({ state }: Moment<RootState>) {
+  const pushKey = getPushKey(state)
+  const deviceId = getMobileDeviceId(state)
+  if (!pushKey || !deviceId) return
+  return requestApiCall(
+    'updatePushKey',
+    { pushKey, deviceId, module: getModuleKey(state), ignoreLoadingFeedback: true },
+    UPDATE_PUSH_KEY,
+  )
+}
+
+export const mobileDeviceRoutine = [
+  // A login binds the phone itself.
+  latest([LOAD, LOGIN.SUCCEEDED], event => (is(event, LOAD) ? bindUpdatedApp() : undefined)),
+  latest(FETCH_APP_VERSION.SUCCEEDED, () => offerUpdate),
+  together([BIND_MODULE.SUCCEEDED, REGISTER.SUCCEEDED], () => sendPushKey),
+] satisfies Routine

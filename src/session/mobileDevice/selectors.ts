@@ -1,0 +1,12 @@
+import type { RootState } from '../../app/modules'
+import type { UpdaterConfiguration } from '../../server/operations/session'
+
+const NO_UPDATE: UpdaterConfiguration = {}
+
+export const getMobileDeviceId = ({ mobileDevice }: RootState) => mobileDevice.id
+export const getMobileDeviceUserId = ({ mobileDevice }: RootState) => mobileDevice.mobileDeviceUserId
+export const getAppVersion = ({ mobileDevice }: RootState) => mobileDevice.appVersion
+export const getUpdaterConfiguration = ({ mobileDevice }: RootState) =>
+  mobileDevice.updaterConfiguration ?? NO_UPDATE
+/** Until the newer build is installed no route is loaded. */
+export const isUpdatePending = (state: RootState) => Object.keys(getUpdaterConfiguration(state)).length > 0

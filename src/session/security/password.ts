@@ -1,0 +1,43 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { LOAD } from '../../app/persistence/actions'
+import { services } from '../../app/services'
+import type { CredentialStore } from '../../platform/credentials'
+import { call, send } from '../../store/effects'
+import { latest, type Routine } from '../../store/watch'
+import { isRecord } from '../../util/record'
+import { CHANGE_PASSWORD, LOGIN, LOGOUT, saveSha256Password } from './actions'
+
+/** What is stored of a password: 64 hexadecimal digits. Works in pages that a browser takes for unsafe, too. */
+export const digestOf = (password: string): string => bytesToHex(sha256(utf8ToBytes(password)))
+
+/** A phone whose safe place fails costs the driver no more than the silent login. */
+function* withCredentials(use: (credentials: CredentialStore) => Promise<void>) {
+  const { credentials, reports } = yield* services()
+  try {
+    yield* call(use, credentials)
+  } catch (error) {
+    reports.reportError({ error })
+  }
+}
+
+function* keepPassword(password: string) {
+  yield* send(saveSha256Password(digestOf(password)))
+  yield* withCredentials(credentials => credentials.put(password))
+}
+
+const fromBase64 = (text: string) =>
+  new TextDecoder().decode(Uint8Array.from(atob(text), character => character.charCodeAt(0)))
+
+/** The last password is kept for the login without the server, and for the silent one after a lost session. */
+export const passwordRoutine = [
+  latest(LOGIN.SUCCEEDED, ({ payload: { args } }) => keepPassword(args.password)),
+  latest(CHANGE_PASSWORD.SUCCEEDED, ({ payload: { args } }) => keepPassword(args.newPassword)),
+  latest(LOGOUT.REQUESTED, () => withCredentials(credentials => credentials.remove())),
+  latest(LOAD, function* ({ payload: { security } }) {
+    // Older apps stored it with the rest.
+    const password = isRecord(security) ? security.password : undefined
+    if (typeof password !== 'string') return
+    yield* withCredentials(async credentials => credentials.put(fromBase64(password)))
+  }),
+] satisfies Routine

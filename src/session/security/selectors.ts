@@ -1,0 +1,22 @@
+import type { RootState } from '../../app/modules'
+import type { SecurityState } from './reducer'
+
+const field =
+  <Field extends keyof SecurityState>(name: Field) =>
+  ({ security }: RootState): SecurityState[Field] =>
+    security[name]
+
+export const isLoggedIn = field('isLoggedIn')
+export const hasValidSession = field('hasValidSession')
+export const isSessionStarting = field('isSessionStarting')
+export const isAuthenticating = field('isAuthenticating')
+export const isLoadingForgetPassword = field('isLoadingForgetPassword')
+export const getUsername = field('username')
+export const getTargetUrl = field('targetUrl')
+export const getAuthenticationError = field('authenticationError')
+export const hasSessionExpired = field('hasSessionExpired')
+export const getPreconditionFailed = field('preconditionFailed')
+export const getSha256Password = field('sha256Password')
+export const getPasswordHints = field('passwordHints')
+export const getHelpersLoginBeingAnnounced = field('helpersLoginBeingAnnounced')
+export const isMultipleHelperLogin = field('isMultipleHelperLogin')

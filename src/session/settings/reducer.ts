@@ -1,0 +1,26 @@
+import { createReducer, on } from '../../store/reducer'
+import { SETTINGS_SET } from './actions'
+
+export interface Settings {
+  /** Address of the route-management server. */
+  readonly server: string
+  /** The language by its own name. */
+  readonly language: string
+  /** The driver's phone number, as typed. */
+  readonly phone?: string
+}
+
+export interface SettingsState extends Settings {
+  /** The last change of the settings led to another server. */
+  readonly hasServerChanged?: boolean
+  /** Address of a picture for the login page, in place of the app's own. */
+  readonly banner?: string
+}
+
+export const reducer = createReducer<SettingsState>(
+  { server: 'https://', language: 'English' },
+  on(SETTINGS_SET, (settings, changes) => {
+    const hasServerChanged = changes.server !== settings.server
+    Object.assign(settings, changes, { hasServerChanged })
+  }),
+)

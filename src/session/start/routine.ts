@@ -1,0 +1,45 @@
+import type { RootState } from '../../app/modules'
+import { getNavigationStackComponents } from '../../app/ui/selectors'
+import { hosTypesSelectionActions } from '../../configuration/actions'
+import { getUsername as getDriverLogin } from '../../driver/selectors'
+import type { ApiError } from '../../server/apiError'
+import { requestApiCall } from '../../server/connectivity/actions'
+import { isConnected } from '../../server/connectivity/selectors'
+import { type ActionOf, is } from '../../store/action'
+import type { Moment } from '../../store/sendable'
+import { latest, type Routine } from '../../store/watch'
+import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../security/actions'
+import { digestOf } from '../security/password'
+import { getSha256Password } from '../security/selectors'
+import { EXPIRED_PASSWORD } from './errorTexts'
+import { openFirstPage, returnToWork } from './firstPage'
+import { startSession } from './startSession'
+
+type Refused = ActionOf<typeof LOGIN.FAILED>
+
+/** The driver must choose a new password: the rules for it open the page. */
+function askForNewPassword({ payload: { args, error } }: Refused) {
+  if ((error as ApiError).data?.error !== EXPIRED_PASSWORD) return
+  return requestApiCall('fetchPasswordHints', { username: args.username }, FETCH_PASSWORD_HINTS)
+}
+
+/** Without the server the phone decides: it knows the last driver. */
+const tryOffline =
+  ({ payload: { args } }: Refused) =>
+  ({ state }: Moment<RootState>) => {
+    const isKnown =
+      !isConnected(state) &&
+      args.username === getDriverLogin(state) &&
+      digestOf(args.password) === getSha256Password(state)
+    if (!isKnown) return
+    const isOnLoginPage = getNavigationStackComponents(state).join() === 'SettingsPage,LoginPage'
+    return [loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork]
+  }
+
+export const loginRoutine = [
+  latest(LOGIN.FAILED, event => [askForNewPassword(event) ?? [], tryOffline(event)]),
+  latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
+    is(event, LOGIN.SUCCEEDED) ? startSession(event) : undefined,
+  ),
+  latest(hosTypesSelectionActions.FINISH_ITEM_SELECTING, () => openFirstPage),
+] satisfies Routine

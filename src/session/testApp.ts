@@ -1,0 +1,99 @@
+import { buildInfo } from '../app/buildInfo'
+import { createApp } from '../app/createApp'
+import type { RootState } from '../app/modules'
+import type { Services } from '../app/services'
+import { shouldShowLoadingTextOnPage } from '../app/ui/frameSelectors'
+import { getNavigationStackComponents, isOnPage } from '../app/ui/selectors'
+import { createMemoryCredentials } from '../platform/credentials'
+import { createSimulatedPhone } from '../platform/phone/simulated/simulatedPhone'
+import { createMemoryStorage } from '../platform/storage'
+import { classifyApiError } from '../server/apiError'
+import type { ApiCallName } from '../server/callNames'
+import { getLoadingTextResource } from '../server/connectivity/selectors'
+import type { Answer } from '../server/http'
+import type { Sendable } from '../store/sendable'
+import { isSessionStarting } from './security/selectors'
+import { getLoginErrorText } from './start/errorTexts'
+
+/** What a server says on which everything is well, and no route has been started. */
+const data: { readonly [Name in ApiCallName]?: unknown } = {
+  login: { targetUrl: 'https://test.velmora.example' },
+  registerDevice: { id: 7 },
+  bindModule: { id: 70 },
+  fetchAppVersion: {},
+  fetchDriver: { id: 3, login: 'dana', organization: { id: 1 } },
+  fetchDriverStatus: { eventType: 'OFF_DUTY', eventTime: '2024-05-31T18:00:00.000Z' },
+  fetchUserConfiguration: { detailLevel: 'LINEITEM' },
+  fetchGlobalConfiguration: { authConfigId: 1 },
+  fetchMapConfiguration: { tmsUrl: 'https://tiles.velmora.example' },
+  fetchHosServiceTypeList: { 1: { id: 1, description: 'Day shift' } },
+  fetchSurveys: { surveys: [], surveyTriggers: [] },
+  fetchStartedRouteViews: {},
+  fetchI18nLocaleList: { English: { description: 'English', language: 'en' } },
+}
+
+export const refused = (status: number, body?: object): Answer => ({ error: classifyApiError(status, body) })
+export const unreachable: Answer = { error: { message: 'No network', connectivityError: true } }
+
+type Server = Pick<Services, 'callServer'>
+
+/** The real app without screens, on a phone of its own. */
+export async function createTestApp(server?: Server) {
+  const answers: { [Name in ApiCallName]?: Answer } = {}
+  const delays: { [Name in ApiCallName]?: number } = {}
+  const calls: { readonly name: ApiCallName; readonly args: unknown; readonly address: string }[] = []
+  const callServer: Services['callServer'] = async (name, args, { address }) => {
+    calls.push({ name, args, address })
+    await new Promise(resolve => setTimeout(resolve, delays[name] ?? 1))
+    return (answers[name] ?? { data: data[name] }) as never
+  }
+
+  const storage = createMemoryStorage()
+  const credentials = createMemoryCredentials()
+  const phone = createSimulatedPhone({ storage, version: buildInfo.version })
+  phone.controls.setPosition({ latitude: 19.4, longitude: -99.1 })
+  const app = createApp({
+    build: buildInfo,
+    phone,
+    storage,
+    credentials,
+    clock: { now: () => Date.now() },
+    callServer,
+    runActionJob: () => new Promise(() => {}),
+    fetch: async () => new Response(),
+    page: { reloadAfterCrash: () => false, cancelDialog: () => false },
+    ...server,
+  })
+  await app.start()
+
+  const read = <Value>(selector: (state: RootState) => Value) => selector(app.store.getState())
+  return {
+    /** What the server says to a call from now on, instead of that all is well. */
+    answers,
+    /** How long it takes for that, in ms. */
+    delays,
+    calls,
+    phone,
+    storage,
+    credentials,
+    saved: app.services.saved,
+    read,
+    send: (...sendables: Sendable<RootState>[]) => app.store.dispatch(sendables as never),
+    pages: () => read(getNavigationStackComponents).join(' > '),
+    /** Key of the words on screen that say what is wrong, or what the driver waits for. */
+    message: () => read(getMessage),
+  }
+}
+
+export type TestApp = Awaited<ReturnType<typeof createTestApp>>
+
+function getMessage(state: RootState): string {
+  const error = isOnPage(state, 'LoginPage') && getLoginErrorText(state)
+  if (error) return error
+  const { notice } = state.notification
+  if (notice?.spec === 'NOTIFICATION_SPEC_MESSAGE_WITH_INTL_CONTENT') return notice.props.id
+  if (notice?.spec === 'NOTIFICATION_SPEC_CONNECTIVITY_LOST') return 'loader.server.unreachable'
+  if (notice?.spec === 'NOTIFICATION_SPEC_SERVER_ERROR') return 'server.error'
+  const isWaiting = shouldShowLoadingTextOnPage(state) || isSessionStarting(state)
+  return (isWaiting && getLoadingTextResource(state)) || ''
+}
