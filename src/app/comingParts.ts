@@ -1,0 +1,23 @@
+/**
+ * Parts of the app that are still to come: as long as nothing follows from them, nothing offers the way there.
+ * Whoever builds one takes its row off the list.
+ */
+export const comingParts: ReadonlySet<string> = new Set([
+  // The "More" menu.
+  'helpers',
+  'add-stop',
+  'cancel-all-stops',
+  'cancel-selected-stops',
+  'pickupProducts',
+  'loan-container',
+  'add-order',
+  'cancelStop',
+  'redeliver',
+  'undeliver',
+  'addLocation',
+  'stock',
+  'document-report',
+  // The side menu.
+  'HOS_SUMMARY_SIDE_MENU_ITEM',
+  'MILEAGE_REPORT_SIDE_MENU_ITEM',
+])

@@ -1,0 +1,128 @@
+import type { Clock } from '../platform/clock'
+import type { CredentialStore } from '../platform/credentials'
+import type { Page } from '../platform/page'
+import type { Phone } from '../platform/phone/phone'
+import type { KeyValueStorage } from '../platform/storage'
+import { call } from '../store/effects'
+import { type Routine, startRoutine } from '../store/watch'
+import { timings } from '../util/timings'
+import type { BuildInfo } from './buildInfo'
+import { createStore } from './createStore'
+import { connectPhone } from './lifeCycle'
+import { type RootState, stateModules } from './modules'
+import { load, save } from './persistence/actions'
+import { createPersistence, type Storing } from './persistence/engine'
+import { migrate } from './persistence/migrate'
+import { ignoredTypes, truncatedTypes } from './reports/recordedTypes'
+import { createRecorder } from './reports/recorder'
+import { createReports } from './reports/reports'
+import { getReportTags } from './reports/tags'
+import { routines } from './routines'
+import type { Services } from './services'
+
+export interface Platform {
+  readonly build: BuildInfo
+  readonly phone: Phone
+  readonly storage: KeyValueStorage
+  readonly credentials: CredentialStore
+  readonly clock: Clock
+  readonly callServer: Services['callServer']
+  readonly runActionJob: Services['runActionJob']
+  /** For error reports. */
+  readonly fetch: typeof fetch
+  readonly page: Page
+}
+
+export type App = ReturnType<typeof createApp>
+
+/** A running app is a value: a test ends one and starts the next on the same storage. */
+export function createApp(platform: Platform) {
+  const { build, phone, storage, credentials, clock, page } = platform
+  const recorder = createRecorder({ ignored: ignoredTypes, truncated: truncatedTypes })
+  const { store, routines: runner } = createStore({
+    clock,
+    recorder,
+    onError: error => reports.reportError({ error }),
+  })
+  const reports = createReports({ ...platform, recorder, getState: store.getState, getTags: getReportTags })
+  const persistence = createPersistence<RootState>({
+    storage,
+    storing: storingOf(stateModules),
+    writeAfter: timings.storageWrite,
+    isUrgent: (state, written) => state.queue !== written?.queue,
+    onWritten: () => store.dispatch(save()),
+  })
+  const services: Services = {
+    build,
+    phone,
+    clock,
+    credentials,
+    callServer: platform.callServer,
+    runActionJob: platform.runActionJob,
+    reports,
+    saved: persistence.flush,
+  }
+  runner.setContext({ services })
+
+  /** Reports a failure that left a part of the app unusable, and starts the page anew when that may help. */
+  async function crash(error: unknown): Promise<void> {
+    const report = reports.reportError({ error })
+    if (build.mode !== 'production') return
+    await Promise.race([report, new Promise(resolve => setTimeout(resolve, timings.longestCrashReport))])
+    await persistence.flush()
+    page.reloadAfterCrash()
+  }
+
+  /** Keeps a routine alive: after a failure it starts again, unless the page does. */
+  function* supervise(routine: Routine) {
+    while (true) {
+      try {
+        yield* startRoutine(routine)
+        return
+      } catch (error) {
+        yield* call(crash, error)
+      }
+    }
+  }
+  const running = Object.values(routines).map(routine => runner.run(supervise, routine))
+  const stopListening = store.subscribe(() => persistence.changed(store.getState()))
+  let disconnectPhone = () => {}
+
+  /** Loads the stored state. One that can't be loaded loses everything but the requests that wait to be sent. */
+  async function restore() {
+    for (const repair of [async () => {}, persistence.keepOnlyQueue, persistence.clear]) {
+      try {
+        await repair()
+        store.dispatch(load(migrate(await persistence.read())))
+        return
+      } catch (error) {
+        reports.reportError({ error })
+      }
+    }
+    store.dispatch(load({}))
+  }
+
+  return {
+    store,
+    services,
+    crash,
+    async start() {
+      await restore()
+      persistence.open()
+      persistence.changed(store.getState())
+      disconnectPhone = connectPhone(phone, page, store.dispatch, persistence.flush)
+    },
+    /** Ends everything at once, as when the phone kills the app: nothing more is written or sent. */
+    kill() {
+      persistence.close()
+      stopListening()
+      disconnectPhone()
+      for (const task of running) task.cancel()
+    },
+  }
+}
+
+const storingOf = (modules: typeof stateModules) =>
+  Object.fromEntries(
+    Object.entries(modules).map(([key, { toStored = (state: unknown) => state }]) => [key, toStored]),
+  ) as { readonly [Key in keyof RootState]: Storing<RootState[Key]> }

@@ -1,0 +1,76 @@
+import { combineReducers, configureStore, type Middleware, Tuple } from '@reduxjs/toolkit'
+import createSagaMiddleware from 'redux-saga'
+import { type Clock, timeText } from '../platform/clock'
+import { type Action, is } from '../store/action'
+import type { Reducer } from '../store/reducer'
+import { type Sendable, sendAll } from '../store/sendable'
+import { isRecord } from '../util/record'
+import { type RootState, stateModules } from './modules'
+import { LOAD } from './persistence/actions'
+import { mergeStored, type StoredRecord } from './persistence/record'
+import type { Recorder } from './reports/recorder'
+
+interface Settings {
+  readonly clock: Clock
+  readonly recorder: Recorder
+  readonly onError: (error: unknown) => void
+}
+
+export type AppStore = ReturnType<typeof createStore>['store']
+
+export function createStore({ clock, recorder, onError }: Settings) {
+  const routines = createSagaMiddleware()
+
+  /** Lets functions and lists be dispatched like single actions. */
+  const sendables: Middleware = store => next => sent =>
+    sendAll(
+      sent as Sendable<RootState>,
+      () => ({ state: store.getState(), now: timeText(clock.now()) }),
+      next,
+    )
+
+  /**
+   * A reducer that fails leaves the state as it was, and the one who dispatched goes on. Only a stored state that
+   * can't be loaded must be known to the one who loads it.
+   */
+  const errorCatcher: Middleware = () => next => action => {
+    try {
+      return next(action)
+    } catch (error) {
+      if (is(action as Action, LOAD)) throw error
+      onError(error)
+      return action
+    }
+  }
+
+  const stamp: Middleware = () => next => action => {
+    const stamped = { ...(action as Action), at: clock.now() }
+    recorder.record(stamped)
+    return next(stamped)
+  }
+
+  const store = configureStore({
+    reducer: rootReducer,
+    middleware: () => new Tuple(sendables, errorCatcher, routines, stamp),
+    devTools: false,
+  })
+  return { store, routines }
+}
+
+const reduceBranches = combineReducers(
+  Object.fromEntries(Object.entries(stateModules).map(([key, module]) => [key, module.reducer])) as never,
+) as unknown as Reducer<RootState>
+
+const rootReducer = (state: RootState | undefined, action: Action): RootState =>
+  reduceBranches(state && is(action, LOAD) ? restoreState(state, action.payload) : state, action)
+
+function restoreState(state: RootState, record: StoredRecord): RootState {
+  const restored: Record<string, unknown> = { ...state }
+  for (const [key, { restore = mergeStored }] of Object.entries(stateModules)) {
+    const stored = record[key]
+    if (stored === undefined || stored === null) continue
+    if (!isRecord(stored)) throw new Error(`What is stored of ${key} is no state`)
+    restored[key] = restore(restored[key] as never, stored)
+  }
+  return restored as unknown as RootState
+}

@@ -1,0 +1,55 @@
+import type { ComponentType } from 'react'
+import { FinishHosPopup } from '../driver/dialogs/FinishHosPopup'
+import { HosCountdownPopup } from '../driver/dialogs/HosCountdownPopup'
+import { StartDutyPopup } from '../driver/dialogs/StartDutyPopup'
+import { StartHosPopup } from '../driver/dialogs/StartHosPopup'
+import { ClearQueuePopup } from '../server/queue/dialogs/ClearQueuePopup'
+import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../server/queue/dialogs/QueueProcessingPopup'
+import { RequestLoadingErrorPopup } from '../server/queue/dialogs/RequestLoadingErrorPopup'
+import { RequestLoadingPopup } from '../server/queue/dialogs/RequestLoadingPopup'
+import { ReopenRoutePopup } from '../workflow/dialogs/ReopenRoutePopup'
+import { RouteAssignmentPopup } from '../workflow/dialogs/RouteAssignmentPopup'
+import { BulkStopCancellationPopup } from './frame/dialogs/BulkStopCancellationPopup'
+import { CountdownPopup } from './frame/dialogs/CountdownPopup'
+import { InstructionsPopup } from './frame/dialogs/InstructionsPopup'
+import type { RootState } from './modules'
+import { OnBoardPopup } from './onboarding/OnBoardPopup'
+import {
+  assignmentPopUpSelectors,
+  bulkStopCancellationPopupSelectors,
+  clearQueuePopupSelectors,
+  countdownPopupSelectors,
+  finishHosPopupSelectors,
+  getStartDutyPopupVisible,
+  hosCountdownPopupSelectors,
+  instructionsPopupSelectors,
+  onBoardPopupSelectors,
+  reopenRoutePopupSelectors,
+  requestLoadingErrorPopupSelectors,
+  requestLoadingPopupSelectors,
+  startHOSPopUpSelectors,
+} from './ui/selectors'
+
+/** It comes back when the driver is told nothing else. */
+const isRunningEventShown = (state: RootState) =>
+  startHOSPopUpSelectors.isVisible(state) &&
+  !requestLoadingPopupSelectors.isVisible(state) &&
+  !requestLoadingErrorPopupSelectors.isVisible(state)
+
+/** The dialogs that can open over any page. Each is there only while its condition holds. */
+export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean, Dialog: ComponentType])[] = [
+  [assignmentPopUpSelectors.isVisible, RouteAssignmentPopup],
+  [bulkStopCancellationPopupSelectors.isVisible, BulkStopCancellationPopup],
+  [clearQueuePopupSelectors.isVisible, ClearQueuePopup],
+  [finishHosPopupSelectors.isVisible, FinishHosPopup],
+  [hosCountdownPopupSelectors.isVisible, HosCountdownPopup],
+  [isRunningEventShown, StartHosPopup],
+  [requestLoadingErrorPopupSelectors.isVisible, RequestLoadingErrorPopup],
+  [requestLoadingPopupSelectors.isVisible, RequestLoadingPopup],
+  [onBoardPopupSelectors.isVisible, OnBoardPopup],
+  [isSendingBeforeRouteEnds, QueueProcessingPopup],
+  [reopenRoutePopupSelectors.isVisible, ReopenRoutePopup],
+  [getStartDutyPopupVisible, StartDutyPopup],
+  [instructionsPopupSelectors.isVisible, InstructionsPopup],
+  [countdownPopupSelectors.isVisible, CountdownPopup],
+]

@@ -1,0 +1,3 @@
+import type { RootState } from '../modules'
+
+export const getNotification = ({ notification }: RootState) => notification.notice

@@ -1,0 +1,27 @@
+import { PLUGIN_CALL_REQUESTED, SEND_DIAGNOSTIC_TO_EMAIL } from '../../plugins/phone/actions'
+import { SEND_STOP_SIGNATURE, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
+import { API_CALL_ENDED, API_CALL_REQUESTED, SERVER_CONNECTIVITY } from '../../server/connectivity/actions'
+import { LOGIN } from '../../session/security/actions'
+import { LOAD, SAVE } from '../persistence/actions'
+import { CONSIGNEE_STOPPED_SIGNING, OPENED_SIDE_MENU, SEND_DIAGNOSTIC } from '../ui/actions'
+
+/** Types whose payload is big, or nobody's business. */
+export const truncatedTypes: ReadonlySet<string> = new Set([
+  ...Object.values(SEND_STOP_SIGNATURE),
+  ...Object.values(UPDATE_ENTITY_ACTUALS),
+  CONSIGNEE_STOPPED_SIGNING,
+  LOGIN.SUCCEEDED,
+])
+
+/** Types that would only push the others out of the record. */
+export const ignoredTypes: ReadonlySet<string> = new Set([
+  SAVE,
+  LOAD,
+  SEND_DIAGNOSTIC,
+  OPENED_SIDE_MENU,
+  SERVER_CONNECTIVITY.REQUESTED,
+  API_CALL_REQUESTED,
+  API_CALL_ENDED,
+  PLUGIN_CALL_REQUESTED,
+  ...Object.values(SEND_DIAGNOSTIC_TO_EMAIL),
+])

@@ -1,0 +1,87 @@
+import { ARRIVE_DESTINATION } from '../../route/actions'
+import { hasStartedRoute } from '../../route/selectors'
+import { failApiCall } from '../../server/connectivity/actions'
+import { hasValidSession } from '../../session/security/selectors'
+import type { Moment, Sendable } from '../../store/sendable'
+import type { RootState } from '../modules'
+import type { PageName } from '../pages'
+import {
+  allowBackButton,
+  closeBottomMenu,
+  closeSideMenu,
+  leavePhotoAlbumPopupActions,
+  pendingStockReportPopupActions,
+  popNavigation,
+  sendEmailPopupActions,
+} from './actions'
+import {
+  getPreviousNavigation,
+  isBackButtonEnabled,
+  isBottomMenuOpen,
+  isOnPage,
+  isSideMenuOpen,
+  pendingStockReportPopupSelectors,
+  rescheduleStopPopupSelectors,
+  sendEmailPopupSelectors,
+  startHOSPopUpSelectors,
+} from './selectors'
+
+type Step = Sendable<RootState>
+type Condition = (state: RootState) => boolean
+
+const isOn =
+  (...pages: readonly PageName[]): Condition =>
+  state =>
+    isOnPage(state, ...pages)
+
+/** Where a press of the button changes nothing at all. */
+const ignoresBackButton: readonly Condition[] = [
+  isOn('SurveyPage', 'RouteAtAGlancePage'),
+  rescheduleStopPopupSelectors.isVisible,
+]
+
+const canPop: Condition = state =>
+  isBackButtonEnabled(state) &&
+  getPreviousNavigation(state) !== undefined &&
+  !startHOSPopUpSelectors.isVisible(state)
+
+const isEndingRoute: Condition = ({ route }) => route.isArrivingDestinationOrCompletingRoute
+
+/** What the button does: the first row that applies. */
+const backSteps: readonly (readonly [Condition, Step])[] = [
+  [pendingStockReportPopupSelectors.isVisible, pendingStockReportPopupActions.closePopUp()],
+  // Ends the waiting for an arrival at the end of the route.
+  [isEndingRoute, failApiCall<object>(ARRIVE_DESTINATION.FAILED, {}, {})],
+  [isSideMenuOpen, closeSideMenu()],
+  [isOn('PhotoAlbumPage'), leavePhotoAlbumPopupActions.showPopUp()],
+  [canPop, popNavigation()],
+]
+
+export function goBack({ state }: Moment<RootState>): Step {
+  if (ignoresBackButton.some(applies => applies(state))) return []
+  const [, step = []] = backSteps.find(([applies]) => applies(state)) ?? []
+  return [step, sendEmailPopupSelectors.isVisible(state) ? sendEmailPopupActions.closePopUp() : []]
+}
+
+/** When there is no way back from the page on screen. */
+const disablesBackButton: readonly Condition[] = [
+  state => getPreviousNavigation(state) === undefined,
+  isOn(
+    'BulkArrivalPage',
+    'RouteAtAGlancePage',
+    'RouteLoadPage',
+    'RouteDelayReasonSelectionPage',
+    'StopDelayReasonSelectionPage',
+    'HosTypeSelectionPage',
+  ),
+  state => isOnPage(state, 'TransportSelectionPage') && hasStartedRoute(state),
+  state => isOnPage(state, 'SettingsPage') && !hasValidSession(state),
+]
+
+export function onStackChanged({ state }: Moment<RootState>): Step {
+  const isEnabled = !disablesBackButton.some(applies => applies(state))
+  return [
+    isEnabled === isBackButtonEnabled(state) ? [] : allowBackButton(isEnabled),
+    isBottomMenuOpen(state) ? closeBottomMenu() : [],
+  ]
+}

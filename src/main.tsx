@@ -1,0 +1,64 @@
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { Provider } from 'react-redux'
+import { AppContext } from './app/AppContext'
+import { buildInfo } from './app/buildInfo'
+import { createApp } from './app/createApp'
+import { Root } from './app/Root'
+import { ConnectedIntlProvider } from './i18n/ConnectedIntlProvider'
+import { KitProvider } from './kit/KitProvider'
+import { systemClock } from './platform/clock'
+import { createMemoryCredentials, createShellCredentials } from './platform/credentials'
+import { browserPage } from './platform/page'
+import { choosePhone } from './platform/phone/choosePhone'
+import { isInShell } from './platform/phone/shellPhone'
+import { registerServiceWorker } from './platform/serviceWorker'
+import { createDatabaseStorage } from './platform/storage'
+import { createWork } from './server/worker/createWork'
+
+async function start() {
+  const page: object = globalThis
+  const phone = await choosePhone(buildInfo.version)
+  await phone.ready
+  const fetch = 'fetch' in phone ? phone.fetch : globalThis.fetch.bind(globalThis)
+  const app = createApp({
+    build: buildInfo,
+    phone,
+    storage: createDatabaseStorage('vl-fenrow', 'store'),
+    credentials: isInShell(page) ? createShellCredentials(page) : createMemoryCredentials(),
+    clock: systemClock,
+    fetch,
+    page: browserPage,
+    ...createWork(fetch, phone),
+  })
+  addEventListener('error', ({ error }) => app.services.reports.reportError({ error }))
+  addEventListener('pagehide', () => app.services.saved())
+  document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
+  await app.start()
+
+  const root = document.getElementById('root')
+  if (root) {
+    createRoot(root, { onRecoverableError: error => app.services.reports.reportError({ error }) }).render(
+      <StrictMode>
+        <AppContext value={app.services}>
+          <Provider store={app.store}>
+            <ConnectedIntlProvider>
+              <KitProvider>
+                <Root />
+              </KitProvider>
+            </ConnectedIntlProvider>
+          </Provider>
+        </AppContext>
+      </StrictMode>,
+    )
+  }
+  phone.hideSplashScreen()
+
+  if ('controls' in phone) {
+    registerServiceWorker()
+    const { showControlPanel } = await import('./platform/phone/simulated/ControlPanel')
+    showControlPanel(phone.controls)
+  }
+}
+
+start()
