@@ -35,6 +35,7 @@ async function start() {
   addEventListener('pagehide', () => app.services.saved())
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
+  if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
 
   const root = document.getElementById('root')
   if (root) {

@@ -17,6 +17,10 @@ export const comingParts: ReadonlySet<string> = new Set([
   'addLocation',
   'stock',
   'document-report',
+  // What a driver has to do before leaving a stop.
+  'registerCheck',
+  'amountRemaining',
+  'signature',
   // The side menu.
   'HOS_SUMMARY_SIDE_MENU_ITEM',
   'MILEAGE_REPORT_SIDE_MENU_ITEM',

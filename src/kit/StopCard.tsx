@@ -53,7 +53,8 @@ export function StopCard({
         {number !== undefined && <span className={styles.number}>{number}</span>}
         {mark}
       </span>
-      {time && <span className={styles.time}>{time}</span>}
+      {/* Intl glues time and "PM" together, which is too wide for the place. */}
+      {time && <span className={styles.time}>{time.replace(/\s/g, ' ')}</span>}
     </>
   )
   const center = (

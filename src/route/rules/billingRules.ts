@@ -5,6 +5,7 @@ import { type ExpressionInputs, evaluate, getProperty } from '../../util/express
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
 import type { PricedItem } from './prices'
+import { getPriceOfOtherUnits } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 export const CONSOLIDATION_TYPE = {
@@ -212,6 +213,8 @@ export function calculateLineItemTotalPrice({
   const { unitPrice = 0, totalPrice } = lineItem
   const quantity = actualSize || plannedSize
   return roundAmount(
-    unitPrice > 0 ? multiply(unitPrice, quantity) : divide(multiply(totalPrice, quantity), plannedSize || 1),
+    unitPrice > 0
+      ? add(multiply(unitPrice, quantity), getPriceOfOtherUnits(lineItem))
+      : divide(multiply(totalPrice, quantity), plannedSize || 1),
   )
 }

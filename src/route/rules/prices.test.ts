@@ -14,6 +14,16 @@ test.each([
   ],
   ['computed anew', { plannedSize1: 4, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
   ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
+  [
+    'in two units, short of one',
+    { plannedSize1: 10, actualSize1: 8, plannedSize3: 1, actualSize3: 1, unitPrice: 5, totalPrice: 350 },
+    340,
+  ],
+  [
+    'in two units, one of them refused',
+    { plannedSize1: 10, actualSize1: 10, plannedSize3: 2, actualSize3: 1, unitPrice: 5, totalPrice: 650 },
+    350,
+  ],
   ['refused', { plannedSize1: 4, actualSize1: 0, totalPrice: 20, unitPrice: 6 }, 0],
   ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],
 ])('an item %s', (_, item, price) => {

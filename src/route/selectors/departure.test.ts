@@ -1,4 +1,4 @@
-import { describe, expect, it, test } from 'vitest'
+import { describe, expect, it, test, vi } from 'vitest'
 import type { UserConfiguration } from '../../server/configurationRecords'
 import type { StopRecord } from '../../server/records'
 import { selectStop } from '../actions'
@@ -11,6 +11,9 @@ import {
 import type { StopState } from '../stop/state'
 import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
 import { stateWith } from './testState'
+
+// The rules as they are once every part of the app is there.
+vi.mock('../../app/comingParts', () => ({ comingParts: new Set() }))
 
 const empty = stateWith({})
 const actualArrival = '2024-05-10T08:00:00.000Z'

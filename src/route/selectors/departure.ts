@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect'
+import { comingParts } from '../../app/comingParts'
 import type { RootState } from '../../app/modules'
 import {
   getAllowMultiplePaymentMethods,
@@ -107,7 +108,9 @@ export const getPendingActions = createSelector(
   Object.values(ACTIONS),
   (...done): PendingActions =>
     Object.fromEntries(
-      Object.keys(ACTIONS).flatMap((name, index) => (done[index] === undefined ? [] : [[name, done[index]]])),
+      Object.keys(ACTIONS).flatMap((name, index) =>
+        done[index] === undefined || comingParts.has(name) ? [] : [[name, done[index]]],
+      ),
     ),
 )
 export const shouldEnableDepartStopButton = (state: RootState): boolean =>

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import type { RootState } from '../../app/modules'
 import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
 import { groupBy, pickByIds } from '../../util/collections'
-import type { LineItem, Order } from '../records'
+import type { Id, LineItem, Order } from '../records'
 import { getOrderBillingAppliedRules } from './billingRules'
 import { deriveEach } from './deriveEach'
 import { getSkusWithPrice } from './goods'
@@ -92,21 +92,23 @@ export const getActiveOrdersByStop = createSelector([getActiveOrders], orders =>
   groupBy(orders, ({ stopId }) => stopId),
 )
 
+const NO_ORDERS: readonly Id[] = []
+const getSelectedOrderIds = (state: RootState): readonly Id[] => getSelectedStop(state).orders ?? NO_ORDERS
 /** Those of the selected stop alone, so that its page needn't wait for all others. */
 const getPricesOfSelectedStop = pricesOf(
-  createSelector([getTermsOfActiveStops, getSelectedStop], (stops, { orders = [] }) =>
-    stops.filter(({ orderIds }) => orderIds.some(id => orders.includes(id))),
+  createSelector([getTermsOfActiveStops, getSelectedOrderIds], (stops, selectedIds) =>
+    stops.filter(({ orderIds }) => orderIds.some(id => selectedIds.includes(id))),
   ),
 )
 export const getSelectedStopOrders = createSelector(
-  [getPricesOfSelectedStop, getSelectedStop],
-  (stops, { orders: ids = [] }): readonly PricedOrder[] =>
-    stops.flatMap(({ orders }) => orders.filter(({ id }) => ids.includes(id))),
+  [getPricesOfSelectedStop, getSelectedOrderIds],
+  (stops, selectedIds): readonly PricedOrder[] =>
+    stops.flatMap(({ orders }) => orders.filter(({ id }) => selectedIds.includes(id))),
 )
 export const getSelectedStopLineItems = createSelector(
-  [getPricesOfSelectedStop, getSelectedStop],
-  (stops, { orders: ids = [] }): readonly PricedLineItem[] =>
-    stops.flatMap(({ lineItems }) => lineItems.filter(({ orderId = 0 }) => ids.includes(orderId))),
+  [getPricesOfSelectedStop, getSelectedOrderIds],
+  (stops, selectedIds): readonly PricedLineItem[] =>
+    stops.flatMap(({ lineItems }) => lineItems.filter(({ orderId = 0 }) => selectedIds.includes(orderId))),
 )
 /** That came with a promotion. */
 export const getSelectedStopPromotionalLineItems = createSelector([getSelectedStopLineItems], lineItems =>

@@ -42,7 +42,7 @@ export const getAllConsignees = table('consignees')
 export const getAllStopDocuments = table('stopDocuments')
 export const getLocationTimeWindows = table('timeWindows')
 export const getLocationOverrideTimeWindows = table('locationOverrideTimeWindows')
-/** Where only the ids matter: windows of the two kinds may share one. */
+/** Two of different kinds may share an id: to find a certain one, look in its own table. */
 export const getAllLocationTimeWindows = createSelector(
   [getLocationTimeWindows, getLocationOverrideTimeWindows],
   (windows, overrides) => ({ ...windows, ...overrides }),

@@ -13,23 +13,20 @@ type Units<Suffix extends string> = {
  * Finds the units of records. It's another function once units have changed, so it can be a part of a result. Ten
  * thousand line items have only a few combinations of units between them: each is resolved once.
  */
-export type ResolveUnits = ReturnType<typeof getResolveUnits>
 export const getResolveUnits = createSelector(
   [getAllSizeAliases, getGlobalConfigSizeAliases],
-  (sizeAliases, globalAliases) => {
+  (sizeAliases, configuredAliases) => {
+    const globalAliases = Object.fromEntries(
+      Object.entries(configuredAliases).filter(([, alias]) => alias.key),
+    ) as { readonly [Slot in SizeSlot]?: SizeAlias }
     const resolved = new Map<string, object>()
     return <Suffix extends 'Config' | '' = ''>(record: SlotUnits<number>, suffix?: Suffix): Units<Suffix> => {
       const key = `${SLOTS.map(slot => getSlotUnit(record, slot))}${suffix}`
-      const units =
-        resolved.get(key) ??
-        resolveEntitySizeAliases(
-          record,
-          sizeAliases,
-          globalAliases as Readonly<Record<SizeSlot, SizeAlias>>,
-          suffix,
-        )
+      const units = resolved.get(key) ?? resolveEntitySizeAliases(record, sizeAliases, globalAliases, suffix)
       resolved.set(key, units)
       return units as Units<Suffix>
     }
   },
 )
+
+export type ResolveUnits = ReturnType<typeof getResolveUnits>

@@ -1,4 +1,5 @@
 import {
+  NOTIFICATION_SPEC_CONNECTIVITY_LOST,
   NOTIFICATION_SPEC_SERVER_ERROR,
   NOTIFICATION_SPEC_TRANSLATED_SERVER_ERROR,
   NOTIFICATION_TYPE_ALERT,
@@ -176,6 +177,10 @@ const defaultErrorHandler: ErrorHandler = {
     yield* fail(failed)
     if (hasOwnWords(failed)) return
     const { error, actions } = failed
+    if (error.connectivityError) {
+      yield* send(requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_LOST }))
+      return
+    }
     const resourceId = getServerErrorResourceKey(error)
     const translation = resourceId ? yield* translate(resourceId) : undefined
     const operation = actions.FAILED.slice(actions.FAILED.lastIndexOf('/') + 1)

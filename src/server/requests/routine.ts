@@ -47,8 +47,8 @@ function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) 
   const { error } = answer
   const isUnreachable = error.connectivityError === true
   if (isUnreachable && wasOn && askedServer === server) yield* send(serverOff())
-  // Who asks another address than the driver's server says itself that nobody answers there.
-  const isKnownUnreachable = isUnreachable && (wasOn || askedServer !== server)
+  // Who asks another address says itself that nobody answers there, and the queue tries again and again.
+  const isKnownUnreachable = isUnreachable && (wasOn || askedServer !== server || args.isQueueAction === true)
   yield* handleFailure({ ...request, error, askedServer, server, isKnownUnreachable })
 }
 

@@ -1,0 +1,4 @@
+import { runnerImport } from 'vite'
+
+await runnerImport('./bench/run.ts')
+await runnerImport('./bench/queue.ts')

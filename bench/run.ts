@@ -1,0 +1,125 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
+import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE } from '../src/route/actions'
+import type { RouteState } from '../src/route/reducer'
+import { getActiveLineItems, getActiveOrders, getDoneStops, getPendingStops } from '../src/route/selectors'
+import { stateWith } from '../src/route/selectors/testState'
+import { act, load, reduceAll } from '../src/route/testing/records'
+import type { RouteRecord } from '../src/server/records'
+import { billingRules, makeBigRoute } from './bigRoute'
+
+// How fast the tables of the route are, and how their cost grows. Machines differ, so only ratios count.
+
+setFlagsFromString('--expose-gc')
+const collectGarbage: () => void = runInNewContext('gc')
+
+/** In ms. The fastest run counts: the others show what else the machine had to do. */
+function measure<Prepared>(
+  times: number,
+  prepare: () => Prepared,
+  run: (prepared: Prepared) => void,
+): number {
+  let fastest = Number.POSITIVE_INFINITY
+  for (let count = 0; count < times; count++) {
+    const prepared = prepare()
+    const start = performance.now()
+    run(prepared)
+    fastest = Math.min(fastest, performance.now() - start)
+  }
+  return fastest
+}
+
+const withoutRoute = reduceAll(
+  undefined,
+  act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: billingRules }),
+)
+const loadAnew = (route: RouteRecord): RouteState => reduceAll(withoutRoute, load(route))
+
+/** The rows of the stop list, and what everything costs. */
+function look(route: RouteState) {
+  const state = stateWith({ route })
+  for (const select of [getPendingStops, getDoneStops, getActiveOrders, getActiveLineItems]) select(state)
+}
+
+const RUNS = 3
+function measureLoad(route: RouteRecord) {
+  const answer = JSON.stringify(route)
+  /** No run has to clear away what the one before it left. */
+  const prepare = <Prepared>(make: () => Prepared) => {
+    const prepared = make()
+    collectGarbage()
+    return prepared
+  }
+  const parse = (): RouteRecord => JSON.parse(answer)
+  return {
+    parsing: measure(RUNS, () => prepare(() => answer), JSON.parse),
+    loading: measure(RUNS, () => prepare(parse), loadAnew),
+    joining: measure(RUNS, () => prepare(() => loadAnew(parse())), look),
+  }
+}
+
+const ARRIVALS = 150
+/** From the action to fresh rows. */
+function measureArrival(record: RouteRecord): number {
+  let route = loadAnew(record)
+  look(route)
+  const keys = (record.stops ?? []).map(({ key }) => key)
+  const arriveAtNext = () =>
+    act(ARRIVE_STOP.QUEUED, {
+      args: { routeId: record.id, stopKeys: keys.splice(0, 1), actualArrival: new Date().toISOString() },
+    })
+  return measure(ARRIVALS, arriveAtNext, arrival => {
+    route = reduceAll(route, arrival)
+    look(route)
+  })
+}
+
+const STOPS = 300
+const ORDERS_PER_STOP = 5
+const makeUsual = () => makeBigRoute(STOPS, ORDERS_PER_STOP)
+const makeTenfold = () => makeBigRoute(STOPS * 10, ORDERS_PER_STOP)
+const makeTenfoldGoods = () => makeBigRoute(STOPS, ORDERS_PER_STOP * 10)
+
+// The first time is slower: the code isn't compiled yet.
+measureLoad(makeUsual())
+measureArrival(makeUsual())
+
+const { parsing, loading, joining } = measureLoad(makeUsual())
+const arrival = measureArrival(makeUsual())
+const tenfold = measureLoad(makeTenfold())
+
+/** Larger records also take longer to reach in memory. How much longer, JSON.parse tells, which does no more work. */
+const memory = tenfold.parsing / parsing / 10
+
+interface Ratio {
+  readonly what: string
+  readonly times: number
+  readonly atLeast?: number
+  readonly atMost?: number
+}
+const ratios: readonly Ratio[] = [
+  { what: 'An arrival is faster than to join the tables anew', times: joining / arrival, atLeast: 50 },
+  { what: 'To load the route takes longer than JSON.parse', times: loading / parsing, atMost: 3 },
+  {
+    what: 'To load and join ten times the route takes longer',
+    times: (tenfold.loading + tenfold.joining) / (loading + joining) / memory,
+    atMost: 10,
+  },
+  {
+    what: 'An arrival with ten times the orders and line items takes longer',
+    times: measureArrival(makeTenfoldGoods()) / arrival,
+    // The same, but for what the machine does beside it.
+    atMost: 1.5,
+  },
+  {
+    what: 'An arrival with ten times the stops too takes longer',
+    times: measureArrival(makeTenfold()) / arrival,
+  },
+]
+
+for (const { what, times, atLeast = 0, atMost = Number.POSITIVE_INFINITY } of ratios) {
+  const isReached = times >= atLeast && times <= atMost
+  const goal = atLeast ? `at least ${atLeast}` : Number.isFinite(atMost) ? `at most ${atMost}` : ''
+  console.log(isReached ? ' ' : '✗', what.padEnd(66), `${times.toFixed(1)} times`.padStart(12), ` ${goal}`)
+  if (!isReached) process.exitCode = 1
+}

@@ -1,0 +1,66 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import { type Simulator, startSimulator } from '../simulator'
+
+/** What the app takes for one tap when it comes twice, in ms. */
+const DEBOUNCE_MS = 1000
+
+/** A phone in the driver's hand, as the screen shows it. */
+export class Driver {
+  private lastTap = { name: '', time: 0 }
+
+  constructor(
+    readonly page: Page,
+    readonly simulator: Simulator,
+  ) {}
+
+  button(name: string | RegExp) {
+    return this.page.getByRole('button', { name, exact: typeof name === 'string' }).filter({ visible: true })
+  }
+
+  async tap(name: string | RegExp) {
+    const early = this.lastTap.name === String(name) ? this.lastTap.time + DEBOUNCE_MS - Date.now() : 0
+    if (early > 0) await this.page.waitForTimeout(early)
+    await this.button(name).first().click()
+    this.lastTap = { name: String(name), time: Date.now() }
+  }
+
+  /** Taps a button of the dialog that is open, or about to open. */
+  async answer(name: string) {
+    await this.page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+  }
+
+  async fill(label: string, text: string) {
+    await this.page.getByLabel(label, { exact: true }).filter({ visible: true }).fill(text)
+  }
+
+  async sees(text: string | RegExp) {
+    await expect(this.page.getByText(text).filter({ visible: true }).first()).toBeVisible()
+  }
+
+  async isOn(title: string | RegExp) {
+    await expect(this.page.getByRole('heading', { level: 1, name: title })).toBeVisible()
+  }
+
+  /** From a new phone to the page on which the day begins. */
+  async logIn() {
+    await this.page.goto(this.simulator.origin)
+    await this.fill('Server', this.simulator.url)
+    await this.tap('Save')
+    await this.tap('Got it!')
+    await this.answer('Quit Tour')
+    await this.fill('User Name', 'lucia')
+    await this.fill('Password', 'Camion-12')
+    await this.tap('Login')
+    await this.isOn('Load Route')
+  }
+}
+
+/** A server of its own for each test, which serves the built app too. */
+export const test = base.extend<{ driver: Driver }>({
+  driver: async ({ page }, use) => {
+    const simulator = await startSimulator({ files: 'dist' })
+    await use(new Driver(page, simulator))
+    await simulator.close()
+  },
+})
+export { expect }

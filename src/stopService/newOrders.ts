@@ -1,0 +1,47 @@
+import { ADD_ORDER, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../route/actions'
+import { isMadeOfActualSizes } from '../route/entities/phoneRecords'
+import { asPlanned } from '../route/entities/quantities'
+import { orderTakesEffect } from '../route/orderTakesEffect'
+import { mapSizes } from '../route/rules/sizes'
+import { pushItem, pushMultipleItems } from '../server/queue/actions'
+import type { Id, Sizes } from '../server/records'
+import { type ActionOf, is } from '../store/action'
+import { every, type Routine } from '../store/watch'
+
+interface Created extends Sizes {
+  readonly id?: Id
+  readonly key?: string
+}
+
+const asDone = (record: Sizes) =>
+  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
+
+/** The goods of a new order change hands at once. */
+function reportNewOrder(event: ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORDER.SUCCEEDED>) {
+  if (!orderTakesEffect(event)) return
+  const { order, orderWithKeyEnabled } = event.payload.args
+  const { orders, lineItems }: { orders: readonly Created[]; lineItems: readonly Created[] } = is(
+    event,
+    ADD_ORDER.SUCCEEDED,
+  )
+    ? {
+        orders: Object.values(event.payload.data.entities.orders ?? {}),
+        lineItems: Object.values(event.payload.data.entities.lineItems ?? {}),
+      }
+    : { orders: [order], lineItems: order.lineItems }
+  if (lineItems.length === 0) return
+  const getSizes = isMadeOfActualSizes(order) ? asDone : asPlanned
+  const toDetails = (record: Created) => ({ id: record.id, key: record.key, ...getSizes(record) })
+  return pushMultipleItems([
+    pushItem(
+      'sendLineItemList',
+      { lineItemList: lineItems.map(toDetails), orderWithKeyEnabled },
+      SEND_LINE_ITEM_LIST,
+    ),
+    pushItem('sendOrderList', { orderList: orders.map(toDetails), orderWithKeyEnabled }, SEND_ORDER_LIST),
+  ])
+}
+
+export const newOrderRoutine = [
+  every([ADD_ORDER.QUEUED, ADD_ORDER.SUCCEEDED], reportNewOrder),
+] satisfies Routine

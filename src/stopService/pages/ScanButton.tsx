@@ -1,0 +1,27 @@
+import IconBarcode from '@tabler/icons-react/dist/esm/icons/IconBarcode.mjs'
+import { useIntl } from 'react-intl'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../app/ui/constants'
+import { Button } from '../../kit/Button'
+import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
+import { requestPluginCall } from '../../plugins/phone/actions'
+import { READ_ITEM_QR_CODE } from '../../session/qrcode/actions'
+import { bind } from '../../store/bind'
+
+/** Checks what the scanned code names. */
+export const ScanButton = bind(
+  {},
+  {
+    scan: (prompt: string) => requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_ITEM_QR_CODE),
+  },
+)(({ scan }) => {
+  const label = useIntl().formatMessage({ id: 'loader.scan.items' })
+  return (
+    <Button
+      variant="flat"
+      icon={<IconBarcode />}
+      label={label}
+      debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
+      onTap={() => scan(label)}
+    />
+  )
+})

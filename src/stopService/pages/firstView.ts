@@ -1,0 +1,16 @@
+import type { RootState } from '../../app/modules'
+import { setStopArrivalDetailsView } from '../../app/ui/actions'
+import { SELECT_STOP } from '../../route/actions'
+import { getSelectedStopSignatureById } from '../../route/selectors'
+import type { Moment } from '../../store/sendable'
+import { every, type Routine } from '../../store/watch'
+
+/** Another stop shows its first view; one that is signed for, that with the signature. */
+export const firstViewRoutine = [
+  every(
+    SELECT_STOP,
+    () =>
+      ({ state }: Moment<RootState>) =>
+        getSelectedStopSignatureById(state) ? undefined : setStopArrivalDetailsView(0),
+  ),
+] satisfies Routine

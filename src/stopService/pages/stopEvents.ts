@@ -1,0 +1,30 @@
+import type { RootState } from '../../app/modules'
+import { ARRIVE_STOP, announceDepartStop, START_SERVICE } from '../../route/actions'
+import { getActiveRouteId, getArriveAllDate, getSelectedStopKeys } from '../../route/selectors'
+import { pushItem } from '../../server/queue/actions'
+import type { Sendable } from '../../store/sendable'
+
+// What happens at the selected stop, with the time of the tap.
+
+export const arrive: Sendable<RootState> = ({ state, now }) => {
+  const routeId = getActiveRouteId(state)
+  if (routeId === undefined) return
+  const actualArrival = getArriveAllDate(state) ?? now
+  return pushItem('arriveStop', { routeId, stopKeys: getSelectedStopKeys(state), actualArrival }, ARRIVE_STOP)
+}
+
+export const startService: Sendable<RootState> = ({ state, now: actualService }) => {
+  const routeId = getActiveRouteId(state)
+  if (routeId === undefined) return
+  return pushItem(
+    'startService',
+    { routeId, stopKeys: getSelectedStopKeys(state), actualService },
+    START_SERVICE,
+  )
+}
+
+/** Of several stops that are served together the arrival has only been noted. */
+export const leave: Sendable<RootState> = ({ state, now }) => [
+  getArriveAllDate(state) ? arrive : [],
+  announceDepartStop(getSelectedStopKeys(state), now),
+]

@@ -1,0 +1,168 @@
+import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
+import IconCurrentLocation from '@tabler/icons-react/dist/esm/icons/IconCurrentLocation.mjs'
+import IconRoute from '@tabler/icons-react/dist/esm/icons/IconRoute.mjs'
+import IconTruck from '@tabler/icons-react/dist/esm/icons/IconTruck.mjs'
+import { useEffect } from 'react'
+import { useForm } from 'react-hook-form'
+import { useIntl } from 'react-intl'
+import { type FormHandle, formAsyncValidation } from '../app/form/actions'
+import { equipmentFieldCheck, requiredField } from '../app/form/fieldChecks'
+import { ActionButton } from '../app/frame/ActionButton'
+import { BarButton } from '../app/frame/BarButton'
+import { PageWithToolbars } from '../app/frame/PageWithToolbars'
+import type { RootState } from '../app/modules'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
+import { submitRouteLoad } from '../app/ui/actions'
+import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../app/ui/constants'
+import { CRITERIA_ROUTE } from '../configuration/constants'
+import { getRouteListCriteria } from '../configuration/selectors'
+import { isTrailview } from '../driver/selectors'
+import { getActiveEquipmentKey, getEquipmentKey, isFetching } from '../equipment/selectors'
+import { Form } from '../kit/Form'
+import { TextField } from '../kit/TextField'
+import { useFormHandle } from '../kit/useFormHandle'
+import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../platform/phone/calls'
+import { requestPluginCall } from '../plugins/phone/actions'
+import { COMPLETED, NOT_STARTED } from '../route/constants'
+import { announceTrailview, READ_GPS_ROUTE_ORIGIN, submitEquipmentLoad } from '../routeView/actions'
+import { getActiveRouteView, isFetchingRouteViews, isRoutesNotFound } from '../routeView/selectors'
+import { isGPSOn } from '../server/connectivity/selectors'
+import { FormError } from '../session/pages/FormError'
+import { ScanField } from '../session/pages/ScanField'
+import { useField } from '../session/pages/useField'
+import { useHandOver } from '../session/pages/useHandOver'
+import { useKnownValue } from '../session/pages/useKnownValue'
+import { tryToContinueLoading } from '../session/qrcode/actions'
+import { getEquipment as getScannedEquipment } from '../session/qrcode/selectors'
+import { bind } from '../store/bind'
+import type { Moment, Sendable } from '../store/sendable'
+
+/** What the driver's tap is for, once the truck is found: a route under way that has none gets this one. */
+export const submitTruck =
+  (routeKey: string) =>
+  ({ state }: Moment<RootState>) => {
+    const { route, primaryEquipment } = getActiveRouteView(state) ?? {}
+    const isUnderWay = route?.status && route.status !== NOT_STARTED && route.status !== COMPLETED
+    return isUnderWay && !primaryEquipment ? submitEquipmentLoad() : submitRouteLoad(routeKey)
+  }
+
+const findEquipment = (form: FormHandle, equipment: string, next: Sendable<RootState> = []) =>
+  formAsyncValidation(equipmentFieldCheck({ form, equipment, afterSuccessAsyncValidation: next }))
+
+/** The route must not get the truck of an earlier search. */
+const buildRouteFromGps =
+  (form: FormHandle, equipment: string) =>
+  ({ state }: Moment<RootState>) =>
+    isGPSOn(state)
+      ? findEquipment(form, equipment, announceTrailview())
+      : notice('driver.integration.error.no.position.found', NOTIFICATION_TYPE_ERROR)
+
+/** A route that was found by itself has begun already: then the page asks for nothing but the truck. */
+const hasRouteBegun = (state: RootState) => {
+  const { route } = getActiveRouteView(state) ?? {}
+  return route !== undefined && route.status !== NOT_STARTED
+}
+
+export const mustNameRoute = (state: RootState) =>
+  getRouteListCriteria(state) === CRITERIA_ROUTE && !hasRouteBegun(state)
+
+/** Where the day begins: which truck, and which route where routes have to be named. */
+export const RouteLoadPage = bind(
+  {
+    equipment: (state: RootState) =>
+      getActiveEquipmentKey(state) || getEquipmentKey(state) || getScannedEquipment(state) || '',
+    mustNameRoute,
+    hasRouteBegun,
+    isTrailview,
+    isRoutesNotFound,
+    isSearching: (state: RootState) => isFetching(state) || isFetchingRouteViews(state),
+  },
+  {
+    findEquipment,
+    submit: (form: FormHandle, equipment: string, route: string) =>
+      findEquipment(form, equipment, submitTruck(route)),
+    readOrigin: () => requestPluginCall(GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION, {}, READ_GPS_ROUTE_ORIGIN),
+    buildRouteFromGps,
+    tryToContinueLoading,
+  },
+)(props => {
+  const { mustNameRoute, hasRouteBegun, isTrailview, isSearching, readOrigin } = props
+  const { formatMessage } = useIntl()
+  const form = useForm({ defaultValues: { route: '', equipment: props.equipment }, mode: 'all' })
+  const handle: FormHandle = useFormHandle(form, ({ equipment, route }) =>
+    props.submit(handle, equipment.trim(), mustNameRoute ? route.trim() : ''),
+  )
+  useKnownValue(form, 'equipment', props.equipment)
+  useHandOver(handle, props.tryToContinueLoading)
+  useEffect(() => {
+    if (isTrailview) readOrigin()
+  }, [isTrailview, readOrigin])
+
+  const [route, equipment] = form.watch(['route', 'equipment']).map(key => key.trim())
+  const isIncomplete = !equipment || (mustNameRoute && !route)
+  const title = formatMessage({
+    id: hasRouteBegun ? 'driver.equipment.selection' : 'menu.load.route',
+  })
+  const equipmentField = useField(form, 'equipment', requiredField)
+  const routeField = useField(form, 'route', value => (mustNameRoute ? requiredField(value) : undefined))
+  return (
+    <PageWithToolbars
+      title={title}
+      bottomBarItemsCenter={
+        isTrailview &&
+        equipment &&
+        !hasRouteBegun && (
+          <BarButton
+            id="RouteLoadPage-trailview"
+            label={formatMessage({ id: 'trailview.trailview.title' })}
+            icon={<IconCurrentLocation />}
+            debounceMs={ACTION_BUTTON_LONG_DEBOUNCE_MS}
+            onTap={() => props.buildRouteFromGps(handle, equipment)}
+          />
+        )
+      }
+      bottomBarItemsRight={
+        <ActionButton
+          id="loadRoute"
+          label={title}
+          icon={<IconCheck />}
+          isDisabled={isIncomplete && !hasRouteBegun}
+          action={handle.submit}
+        />
+      }
+    >
+      <Form onSubmit={handle.submit}>
+        {mustNameRoute && (
+          <TextField
+            {...routeField}
+            label={formatMessage({ id: 'loader.route' })}
+            icon={<IconRoute />}
+            autoComplete="off"
+            autoCapitalize="characters"
+            enterKeyHint="next"
+            readOnly={isSearching}
+          />
+        )}
+        <ScanField
+          {...equipmentField}
+          form={handle}
+          scannedAs="equipment"
+          label={formatMessage({ id: 'equipment.login' })}
+          placeholder={formatMessage({ id: 'equipment.hint.login' })}
+          icon={<IconTruck />}
+          autoCapitalize="characters"
+          enterKeyHint="go"
+          readOnly={isSearching}
+          onBlur={({ relatedTarget }) => {
+            equipmentField.onBlur()
+            // The buttons look for it themselves.
+            if (isTrailview && equipment && !(relatedTarget instanceof HTMLButtonElement)) {
+              props.findEquipment(handle, equipment)
+            }
+          }}
+        />
+        <FormError textKey={props.isRoutesNotFound ? 'loader.routes.not.found' : undefined} />
+      </Form>
+    </PageWithToolbars>
+  )
+})

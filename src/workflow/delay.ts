@@ -1,0 +1,78 @@
+import type { RootState } from '../app/modules'
+import { popNavigation, showPage } from '../app/ui/actions'
+import { getNavigationStackComponents } from '../app/ui/selectors'
+import { routeDelayReasonsActions } from '../configuration/actions'
+import { DELAY_TYPE } from '../configuration/constants'
+import {
+  getCompleteRouteDelayMinutesToAsk,
+  getRouteDelayTypeReasons,
+  getStartRouteDelayMinutesToAsk,
+  routeDelayReasonsSelector,
+} from '../configuration/selectors'
+import { SEND_ROUTE_DELAY } from '../route/actions'
+import {
+  getActiveRouteId,
+  getActualCompleteRoute,
+  getActualStartRoute,
+  getPlannedCompleteRoute,
+  getPlannedStartRoute,
+} from '../route/selectors'
+import { pushItem } from '../server/queue/actions'
+import { read, send, until } from '../store/effects'
+import type { Moment } from '../store/sendable'
+import { latest, type Routine } from '../store/watch'
+import { getDiffBetweenDates } from '../util/dates'
+
+const { ROUTE_START, ROUTE_END } = DELAY_TYPE
+type DelayType = typeof ROUTE_START | typeof ROUTE_END
+
+const delays = {
+  [ROUTE_START]: {
+    getLimit: getStartRouteDelayMinutesToAsk,
+    getPlanned: getPlannedStartRoute,
+    getActual: getActualStartRoute,
+  },
+  [ROUTE_END]: {
+    getLimit: getCompleteRouteDelayMinutesToAsk,
+    getPlanned: getPlannedCompleteRoute,
+    getActual: getActualCompleteRoute,
+  },
+} as const
+
+/** Whole minutes; no number when one of the times is missing. */
+function getDelayMinutes(state: RootState, type: DelayType): number {
+  const { getPlanned, getActual } = delays[type]
+  return Math.trunc(getDiffBetweenDates(getPlanned(state), getActual(state)) / 60_000)
+}
+
+/** A question without an answer to pick would keep the driver for ever. */
+const mustExplainDelay = (state: RootState, type: DelayType): boolean => {
+  const limit = delays[type].getLimit(state)
+  return limit > 0 && getDelayMinutes(state, type) > limit && getRouteDelayTypeReasons(state).length > 0
+}
+
+/** Has the driver say why the route is late, if it is. */
+export function* askForDelayReason(type: DelayType) {
+  if (!(yield* read(mustExplainDelay, type))) return
+  yield* send(showPage('RouteDelayReasonSelectionPage'))
+  yield* until(
+    (state: RootState) => !getNavigationStackComponents(state).includes('RouteDelayReasonSelectionPage'),
+  )
+}
+
+function sendDelay({ state }: Moment<RootState>) {
+  const routeId = getActiveRouteId(state)
+  const delayReasonId = routeDelayReasonsSelector.getSelectedItemId(state)
+  if (routeId === undefined || delayReasonId === undefined) return
+  const delayType = getActualCompleteRoute(state) ? ROUTE_END : ROUTE_START
+  const delayMinutes = getDelayMinutes(state, delayType)
+  return pushItem('sendRouteDelay', { routeId, delayReasonId, delayMinutes, delayType }, SEND_ROUTE_DELAY)
+}
+
+export const routeDelayRoutine = [
+  latest(routeDelayReasonsActions.FINISH_ITEM_SELECTING, () => [
+    sendDelay,
+    popNavigation(),
+    routeDelayReasonsActions.resetReducerState(),
+  ]),
+] satisfies Routine

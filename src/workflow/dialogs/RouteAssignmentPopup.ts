@@ -1,0 +1,36 @@
+import { createTextDialog } from '../../app/frame/TextDialog'
+import type { RootState } from '../../app/modules'
+import { routeAssignmentPopupActions } from '../../app/ui/actions'
+import { ASSIGN_DRIVER } from '../../driver/actions'
+import { getActiveDriver } from '../../driver/selectors'
+import { getNeededAssignment } from '../../route/selectors'
+import { submitEquipmentLoad } from '../../routeView/actions'
+import { getActiveRouteViewId } from '../../routeView/selectors'
+import { requestApiCall } from '../../server/connectivity/actions'
+import type { Sendable } from '../../store/sendable'
+
+const TEXTS = {
+  driver: 'route.different.driver',
+  equipment: 'route.different.equipment',
+  driverAndEnquipment: 'route.different.driverAndEnquipment',
+} as const
+
+/** When both are missing, the truck follows once the driver is assigned. */
+const assign: Sendable<RootState> = ({ state }) => {
+  if (getNeededAssignment(state) === 'equipment') return submitEquipmentLoad()
+  const { id, ...driver } = getActiveDriver(state)
+  return id === undefined
+    ? []
+    : requestApiCall(
+        'assignDriver',
+        { routeId: getActiveRouteViewId(state), driver: { ...driver, id } },
+        ASSIGN_DRIVER,
+      )
+}
+
+/** The chosen route was meant for someone else, or for another truck. */
+export const RouteAssignmentPopup = createTextDialog({
+  text: state => TEXTS[getNeededAssignment(state) ?? 'driver'],
+  positive: { label: 'general.button.ok', send: [routeAssignmentPopupActions.closePopUp(), assign] },
+  negative: { label: 'general.button.cancel', send: routeAssignmentPopupActions.closePopUp() },
+})

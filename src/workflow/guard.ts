@@ -1,0 +1,67 @@
+import type { RootState } from '../app/modules'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
+import { now } from '../app/services'
+import { pushNavigation, requestLoadingErrorPopupActions } from '../app/ui/actions'
+import { isOnPage } from '../app/ui/selectors'
+import { FETCH_ROUTE_DETAILS } from '../route/actions'
+import { getActiveRouteId, isRouteUpToDate } from '../route/selectors'
+import { getActiveRouteViewId } from '../routeView/selectors'
+import { isConnected } from '../server/connectivity/selectors'
+import { PROCESS_QUEUE, processQueue, RESET_QUEUE_REDUCER_STATE } from '../server/queue/actions'
+import { hasItemInQueue } from '../server/queue/selectors'
+import { hasValidSession } from '../session/security/selectors'
+import { is } from '../store/action'
+import { ask, read, send } from '../store/effects'
+import type { Moment } from '../store/sendable'
+import { requestRouteDetails } from './requestRouteDetails'
+
+// What must be so before the driver arrives at the destination or completes the route: the server has all that
+// happened before, and the phone knows what the office changed.
+
+const openLogin = ({ state }: Moment<RootState>) =>
+  isOnPage(state, 'LoginPage') ? undefined : pushNavigation('LoginPage')
+
+/** Tells whether the route can be reported. If not, the driver sees why. */
+export function* requireSessionForRouteAction() {
+  // A reload may have taken the route away at the moment of the tap.
+  if ((yield* read(getActiveRouteId)) === undefined) return false
+  if (yield* read(hasValidSession)) return yield* flushQueueBeforeRouteAction()
+  yield* send(openLogin)
+  return false
+}
+
+/** Sends what waits. Tells whether nothing does any more. */
+export function* sendQueue() {
+  while (yield* read(hasItemInQueue)) {
+    const answer = yield* ask(
+      processQueue(),
+      PROCESS_QUEUE.SUCCEEDED,
+      PROCESS_QUEUE.FAILED,
+      RESET_QUEUE_REDUCER_STATE,
+    )
+    // Without a connection a run leaves out what needs no order, and succeeds.
+    if (is(answer, PROCESS_QUEUE.FAILED) || !(yield* read(isConnected))) return false
+  }
+  return true
+}
+
+/** Sends what waits, and tells the driver when that fails: by a notice, or by a dialog. */
+export function* flushQueueBeforeRouteAction(withNotice = true) {
+  const isSent = yield* sendQueue()
+  if (!isSent) {
+    yield* send(
+      withNotice
+        ? notice('driver.queue.sync.failed', NOTIFICATION_TYPE_ERROR)
+        : requestLoadingErrorPopupActions.showPopUp(),
+    )
+  }
+  return isSent
+}
+
+/** Loads the route again when it's too old. Tells whether it's up to date. */
+export function* ensureRouteUpToDate() {
+  if (yield* read(isRouteUpToDate, yield* now())) return true
+  if (!(yield* read(getActiveRouteViewId))) return false
+  const answer = yield* ask(requestRouteDetails(), FETCH_ROUTE_DETAILS.SUCCEEDED, FETCH_ROUTE_DETAILS.FAILED)
+  return is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)
+}

@@ -1,0 +1,71 @@
+import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
+import { useIntl } from 'react-intl'
+import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
+import { getName, isOnDuty } from '../../driver/selectors'
+import { Card, Cards } from '../../kit/Card'
+import { ListRow } from '../../kit/ListRow'
+import { PullToRefresh } from '../../kit/PullToRefresh'
+import { SizeView } from '../../kit/SizeView'
+import { completeRouteIfPossible, syncRoute } from '../../route/actions'
+import { getItemsRemainingOnEquipmentBySku, getSkuKey, isFetchingRouteDetails } from '../../route/selectors'
+import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { bind } from '../../store/bind'
+import { always, createMainButton } from './createMainButton'
+import styles from './FinancialSummaryPage.module.css'
+import { CanceledProductsSummaryCard, DeliveredProductsSummaryCard } from './ProductsSummaryCard'
+import { RoutePerformanceCard } from './RoutePerformanceCard'
+
+const CompleteRouteButton = createMainButton('completeRoute', [
+  {
+    isOffered: always,
+    label: 'status.complete',
+    icon: <IconFlag />,
+    isEnabled: isOnDuty,
+    action: completeRouteIfPossible(),
+  },
+])
+
+/** What the driver brings back. */
+const RemainingItemsList = bind({ items: getItemsRemainingOnEquipmentBySku })(({ items }) => {
+  const intl = useIntl()
+  if (items.length === 0) return null
+  return (
+    <Card isFlush title={intl.formatMessage({ id: 'driver.remaining.items' })}>
+      {items.map(item => (
+        <ListRow
+          key={item.id}
+          left={<SizeView isLarge sizes={getShownSizes(intl, item, true)} />}
+          title={item.description}
+          subtitle={getSkuKey(item)}
+        />
+      ))}
+    </Card>
+  )
+})
+
+/** The end of the day, before the route is completed. */
+export const FinancialSummaryPage = bind(
+  { driverName: getName, isFetchingRouteDetails },
+  { refresh: () => syncRoute() },
+)(({ driverName = '', isFetchingRouteDetails, refresh }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: 'driver.financial.summary' })}
+      bottomBarItemsRight={<CompleteRouteButton />}
+    >
+      <PullToRefresh isRefreshing={isFetchingRouteDetails} onRefresh={refresh}>
+        <Cards>
+          <p className={styles.greeting}>
+            {formatMessage({ id: 'driver.goodjob.beforevocative' })}
+            {driverName}
+          </p>
+          <RoutePerformanceCard isSummary titleResource="driver.todaysummary" />
+          <DeliveredProductsSummaryCard />
+          <CanceledProductsSummaryCard />
+          <RemainingItemsList />
+        </Cards>
+      </PullToRefresh>
+    </PageWithToolbars>
+  )
+})

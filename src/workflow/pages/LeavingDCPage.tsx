@@ -1,0 +1,70 @@
+import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
+import IconListDetails from '@tabler/icons-react/dist/esm/icons/IconListDetails.mjs'
+import IconSteeringWheel from '@tabler/icons-react/dist/esm/icons/IconSteeringWheel.mjs'
+import { useIntl } from 'react-intl'
+import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
+import {
+  countdownPopupActions,
+  replaceNavigation,
+  resetTransportBarcodeSwipeIndex,
+  setTransportBarcodeSwipeIndex,
+} from '../../app/ui/actions'
+import { getCurrentTransportBarcodeSwipeIndex } from '../../app/ui/selectors'
+import { isOnDuty } from '../../driver/selectors'
+import { Carousel } from '../../kit/Carousel'
+import { ListHeader } from '../../kit/ListHeader'
+import { getActiveTransports, hasArrivedAtOrigin, hasDepartedOrigin } from '../../route/selectors'
+import { bind } from '../../store/bind'
+import { Barcode } from './Barcode'
+import { always, createMainButton } from './createMainButton'
+
+const LeavingButton = createMainButton('leaveDC', [
+  {
+    isOffered: hasDepartedOrigin,
+    label: 'stop.list',
+    icon: <IconListDetails />,
+    action: [replaceNavigation('StopListPage'), resetTransportBarcodeSwipeIndex()],
+  },
+  {
+    isOffered: hasArrivedAtOrigin,
+    label: 'status.complete',
+    icon: <IconFlag />,
+    action: [replaceNavigation('FinancialSummaryPage'), resetTransportBarcodeSwipeIndex()],
+  },
+  {
+    isOffered: always,
+    label: 'driver.leavedc',
+    icon: <IconSteeringWheel />,
+    isEnabled: isOnDuty,
+    action: [countdownPopupActions.showPopUp(), resetTransportBarcodeSwipeIndex()],
+  },
+])
+
+/** What the gate scans when the truck leaves, and when it comes back: a code for each load. */
+export const LeavingDCPage = bind(
+  {
+    transports: getActiveTransports,
+    index: getCurrentTransportBarcodeSwipeIndex,
+    hasArrivedAtOrigin,
+  },
+  { setTransportBarcodeSwipeIndex },
+)(({ transports, index, hasArrivedAtOrigin, setTransportBarcodeSwipeIndex }) => {
+  const { formatMessage } = useIntl()
+  const renderBarcode = (place: number) => <Barcode value={transports[place]?.key ?? ''} />
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: hasArrivedAtOrigin ? 'driver.arriving.dc' : 'driver.leavingdc' })}
+      bottomBarItemsRight={<LeavingButton />}
+    >
+      <ListHeader
+        title={`${formatMessage({ id: 'driver.transport' })} ${index + 1} / ${Math.max(1, transports.length)}`}
+      />
+      <Carousel
+        count={transports.length}
+        index={index}
+        onSwiped={setTransportBarcodeSwipeIndex}
+        renderSlide={renderBarcode}
+      />
+    </PageWithToolbars>
+  )
+})

@@ -1,0 +1,42 @@
+import type { RootState } from '../app/modules'
+import {
+  getBillingRulesEnabled,
+  getMobileDocumentsEnabled,
+  orderWithKeyEnabled,
+  signatureReasonCodeEnabled,
+} from '../configuration/featureToggle/selectors'
+import { FETCH_ROUTE_DETAILS } from '../route/actions'
+import { getActiveRouteId, isForroEnabled } from '../route/selectors'
+import { getActiveRouteViewId } from '../routeView/selectors'
+import { requestApiCall } from '../server/connectivity/actions'
+import { pushItem } from '../server/queue/actions'
+import { hasItemInQueue } from '../server/queue/selectors'
+import type { PayloadOf } from '../store/action'
+import type { Moment } from '../store/sendable'
+
+type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
+
+/**
+ * Loads the active route view's route, or loads it again: at once, or through the queue, after all that the driver
+ * did so far. Without an active route view nothing is sent.
+ */
+export const requestRouteDetails =
+  (syncOnQueue = false, extraArgs: Partial<RouteDetailsRequest> = {}) =>
+  ({ state }: Moment<RootState>) => {
+    const routeId = getActiveRouteViewId(state)
+    if (routeId === undefined) return
+    const args: RouteDetailsRequest = {
+      routeId,
+      isForroEnabled: isForroEnabled(state),
+      billingRulesEnabled: getBillingRulesEnabled(state),
+      mobileDocumentsEnabled: getMobileDocumentsEnabled(state),
+      orderWithKeyEnabled: orderWithKeyEnabled(state),
+      signatureReasonCodeEnabled: signatureReasonCodeEnabled(state),
+      ignoreClientSide: !hasItemInQueue(state),
+      hasLoadedRouteBefore: routeId === getActiveRouteId(state),
+      ...extraArgs,
+    }
+    return syncOnQueue
+      ? pushItem('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
+      : requestApiCall('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
+  }

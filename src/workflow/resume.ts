@@ -1,0 +1,27 @@
+import type { RootState } from '../app/modules'
+import { LOAD } from '../app/persistence/actions'
+import { leaveDCPopupActions } from '../app/ui/actions'
+import { leaveDCPopUpSelectors } from '../app/ui/selectors'
+import { startGps } from '../plugins/phone/actions'
+import { arriveDestinationIfPossible, completeRouteIfPossible } from '../route/actions'
+import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/constants'
+import { getActiveRouteStatus, isArrivingDestinationOrCompletingRoute } from '../route/selectors'
+import type { Moment, Sendable } from '../store/sendable'
+import { latest, type Routine } from '../store/watch'
+
+/** The app was ended in the middle of the route, perhaps in the middle of its report. */
+const resumeRoute = ({ state }: Moment<RootState>): Sendable<RootState> => {
+  const status = getActiveRouteStatus(state)
+  const isReporting = isArrivingDestinationOrCompletingRoute(state) && status !== COMPLETED
+  return [
+    status === NOT_STARTED || status === COMPLETED ? [] : startGps(),
+    status !== STARTED && leaveDCPopUpSelectors.isVisible(state) ? leaveDCPopupActions.closePopUp() : [],
+    isReporting
+      ? status === DEPARTED_ORIGIN
+        ? arriveDestinationIfPossible()
+        : completeRouteIfPossible()
+      : [],
+  ]
+}
+
+export const routeResumeRoutine = [latest(LOAD, () => resumeRoute)] satisfies Routine

@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import { startSimulator } from '../simulator'
+import { helperLoginPopupActions } from '../src/app/ui/actions'
+import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
+import { requestPluginCall } from '../src/plugins/phone/actions'
+import { requestApiCall } from '../src/server/connectivity/actions'
+import { READ_FIELD_QR_CODE } from '../src/session/qrcode/actions'
+import { CHANGE_PASSWORD } from '../src/session/security/actions'
+import { createDevice, logIn, startDriverApp, until } from './driverApp'
+
+const PASSWORDS = ['Camion-12', 'from-the-helper', 'from-the-code', 'Camion-13']
+
+it('leaves no password in storage, in a dump or in the record of actions', async () => {
+  const simulator = await startSimulator()
+  const device = createDevice()
+  const app = await startDriverApp(device)
+  await logIn(app, simulator)
+
+  app.send(helperLoginPopupActions.savePopUpData({ password: 'from-the-helper' }))
+  app.phone.controls.setNextScan(JSON.stringify({ login: 'lucia', password: 'from-the-code' }))
+  const form = { setValue: () => {}, setError: () => {}, submit: () => {} }
+  app.send(
+    requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt: '', field: 'login', form }, READ_FIELD_QR_CODE),
+    requestApiCall(
+      'changePassword',
+      {
+        username: 'lucia',
+        currentPassword: 'Camion-12',
+        newPassword: 'Camion-13',
+        confirmNewPassword: 'Camion-13',
+      },
+      CHANGE_PASSWORD,
+    ),
+  )
+  await until(() => app.read(({ qrcode }) => qrcode.password))
+  await app.services.saved()
+
+  // All of them are in the app's memory right now, so this finds what leaks.
+  expect(JSON.stringify(app.store.getState())).toContain('from-the-helper')
+  const traces =
+    JSON.stringify([...(await device.storage.readAll(''))]) + app.services.reports.getReadableExtraInfo()
+  expect(traces).toContain('lucia')
+  for (const password of PASSWORDS) expect(traces).not.toContain(password)
+
+  app.kill()
+  await simulator.close()
+})

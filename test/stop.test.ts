@@ -1,0 +1,561 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { type Simulator, startSimulator } from '../simulator'
+import type { CallName } from '../simulator/operations'
+import type { LineItem, Stop } from '../simulator/records'
+import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/app/ui/actions'
+import {
+  getStartDutyPopupVisible,
+  hosCountdownPopupSelectors,
+  startHOSPopUpSelectors,
+} from '../src/app/ui/selectors'
+import { stopDelayReasonsActions } from '../src/configuration/actions'
+import { setFeatureToggles } from '../src/configuration/featureToggle/actions'
+import { getStopDelayTypes } from '../src/configuration/selectors'
+import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/driver/hosEvents'
+import { getStatus } from '../src/driver/selectors'
+import type { ItemCheckingRow, ItemEdit } from '../src/fragments/itemChecking'
+import {
+  GPS,
+  GPS_GET_ACCURATE_POSITION_FUNCTION,
+  QRCODE,
+  QRCODE_SCAN_FUNCTION,
+  WAZE,
+} from '../src/platform/phone/calls'
+import { requestPluginCall } from '../src/plugins/phone/actions'
+import {
+  ADD_ORDER,
+  ARRIVE_STOP,
+  announceDepartStop,
+  checkPricesAfterEditItem,
+  checkPricesAfterToggleItem,
+  createNewConsignedSkus,
+  deliverItems,
+  deliveryDetailActions,
+  payPendingCredit,
+  receivedConsignedSKU,
+  START_SERVICE,
+  selectDocumentDelivery,
+  selectStop,
+  UNDELIVER_STOP,
+} from '../src/route/actions'
+import {
+  getActiveRouteId,
+  getPendingStops,
+  getRawStops,
+  getSelectedStop,
+  getSelectedStopKeys,
+  getSelectedStopOrders,
+} from '../src/route/selectors'
+import { requestApiCall } from '../src/server/connectivity/actions'
+import { pushItem } from '../src/server/queue/actions'
+import { hasItemInQueue } from '../src/server/queue/selectors'
+import { READ_ITEM_QR_CODE } from '../src/session/qrcode/actions'
+import { LOGIN } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { setSettings } from '../src/session/settings/actions'
+import { getSummaryDifferencesForReport } from '../src/stopService/differencesReport'
+import { navigateToSelectedStop } from '../src/stopService/directions'
+import { getReceivedContainersFromDeliveredSkus } from '../src/stopService/receivedContainers'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { createDevice, type Device, type DriverApp, startDriverApp, until } from './driverApp'
+
+let simulator: Simulator
+let device: Device
+let app: DriverApp
+/** How far the phone's clock is ahead, in ms. */
+let later: number
+const MINUTE = 60_000
+
+async function startApp() {
+  app = await startDriverApp(device, { clock: { now: () => Date.now() + later } })
+}
+
+beforeEach(async () => {
+  later = 0
+  simulator = await startSimulator()
+  device = createDevice()
+  await startApp()
+})
+afterEach(async () => {
+  app.kill()
+  await simulator.close()
+})
+
+const route = () => {
+  const [first] = simulator.data.routes
+  if (!first) throw new Error('No route')
+  return first
+}
+const page = () => app.pages().split(' > ').at(-1)
+
+/** The driver is under way to some customers of the day. */
+async function drive(...customers: readonly string[]) {
+  const visits = route().stops.filter(({ location }) =>
+    customers.some(name => location?.description.includes(name)),
+  )
+  const load = visits[0]?.transport
+  Object.assign(route(), {
+    status: 'DEPARTED_ORIGIN',
+    stops: visits,
+    manifests: route().manifests.filter(({ transport }) => transport === load),
+  })
+  app.send(
+    setSettings({ server: simulator.url, language: 'English' }),
+    requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
+  )
+  await until(() => page() === 'StopListPage' || page() === 'TransportSelectionPage')
+  app.send(showPage('StopListPage'))
+  return visits as [Stop, Stop]
+}
+
+const isSent = () => !app.read(hasItemInQueue)
+const received = (...calls: readonly CallName[]) =>
+  simulator.received.filter(({ call, status }) => status === 200 && calls.some(name => name === call))
+
+// What the driver taps, as the screens send it.
+const arrive = () =>
+  app.send(({ state, now: actualArrival }) => {
+    const [stop] = getPendingStops(state)
+    const routeId = getActiveRouteId(state)
+    if (!stop || !routeId) throw new Error('No stop')
+    return [
+      goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage']),
+      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
+      pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival }, ARRIVE_STOP),
+    ]
+  })
+const leave = () => app.send(({ state, now: time }) => announceDepartStop(getSelectedStopKeys(state), time))
+const deliver = () => app.send(({ state }) => deliverItems(getSelectedStop(state).id ?? 0))
+
+const hasRows = () => app.read(deliveryDetailSelectors.getItems).length > 0
+async function arriveAndLook() {
+  arrive()
+  await until(hasRows)
+}
+const startService = () =>
+  app.send(({ state, now: actualService }) =>
+    pushItem(
+      'startService',
+      { routeId: route().id, stopKeys: getSelectedStopKeys(state), actualService },
+      START_SERVICE,
+    ),
+  )
+
+const groupOf = (id = 0): ItemCheckingRow => {
+  const group = app.read(deliveryDetailSelectors.getGroups).find(({ entity }) => entity.id === id)
+  if (!group) throw new Error(`No group ${id}`)
+  return group
+}
+const rowOf = (item?: LineItem): ItemCheckingRow => {
+  const row = app.read(deliveryDetailSelectors.getItems).find(({ entity }) => entity.id === item?.id)
+  if (!row) throw new Error(`No row ${item?.id}`)
+  return row
+}
+const edit = (item: LineItem | undefined, validation: ItemEdit) =>
+  app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
+
+const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
+const reasonId = (key: string) => {
+  const reasons = simulator.data.lookups.ReasonCode as readonly {
+    readonly id: number
+    readonly key: string
+  }[]
+  return reasons.find(reason => reason.key === key)?.id ?? 0
+}
+const totals = () => app.read(getSelectedStopOrders).map(({ totalPrice }) => totalPrice)
+
+/** What a case costs, with the tax. */
+const LAGER = 1342
+const COLA_GLASS = 854
+
+const VISIT = ['arriveStop', 'startService', 'sendLineItemList', 'sendOrderList', 'departStop'] as const
+const callsOfVisit = () => received(...VISIT).map(({ call }) => call)
+
+describe('a visit', () => {
+  it('reaches the office as it was, though there was no network', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager, colaGlass, keg, ice, empties] = linesOf(stop)
+    app.phone.controls.setOnline(false)
+    await arriveAndLook()
+    later += 5 * MINUTE
+    startService()
+    edit(lager, { quantity1: 6, reason1: reasonId('TOO_MUCH') })
+    edit(colaGlass, { quantity1: 7, reason1: reasonId('EXTRA') })
+    app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[1]?.id), reasonId('BROKEN')))
+    app.send(deliveryDetailActions.validateItem(rowOf(empties)))
+    expect(page()).toBe('StopArrivalItemDetailsPage')
+    deliver()
+    expect(page()).toBe('StopArrivalDetailsPage')
+    later += 10 * MINUTE
+    leave()
+    await until(() => page() === 'StopListPage')
+    expect(app.read(getSelectedStop)).toEqual({})
+    expect(received(...VISIT)).toEqual([])
+
+    later += 60 * MINUTE
+    app.phone.controls.setOnline(true)
+    await until(isSent)
+    expect(callsOfVisit()).toEqual(['arriveStop', 'startService', 'sendLineItemList', 'departStop'])
+    const minutesAgo = (time = '') => Math.round((Date.now() + later - Date.parse(time)) / MINUTE)
+    expect([stop.actualArrival, stop.actualService, stop.actualDeparture].map(minutesAgo)).toEqual([
+      75, 70, 60,
+    ])
+    expect([lager, colaGlass, keg, ice, empties]).toMatchObject([
+      { actualSize1: 6, shortReasonCode: { id: reasonId('TOO_MUCH') } },
+      { actualSize1: 7, overReasonCode: { id: reasonId('EXTRA') } },
+      { actualSize2: 0, shortReasonCode: { id: reasonId('BROKEN') } },
+      { actualSize2: 0 },
+      { actualPickupSize1: 7 },
+    ])
+  })
+
+  it.each<[string, (lager?: LineItem) => void, readonly CallName[], number]>([
+    ['nothing was checked', () => {}, ['arriveStop', 'departStop'], 8],
+    [
+      'an edit was never delivered',
+      lager => edit(lager, { quantity1: 6 }),
+      ['arriveStop', 'sendLineItemList', 'departStop'],
+      6,
+    ],
+    [
+      'an edit came after the delivery',
+      lager => {
+        deliver()
+        edit(lager, { quantity1: 5 })
+      },
+      ['arriveStop', 'sendLineItemList', 'sendLineItemList', 'departStop'],
+      5,
+    ],
+  ])('is complete when %s', async (_, check, calls, quantity) => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager] = linesOf(stop)
+    await arriveAndLook()
+    check(lager)
+    leave()
+    await until(() => stop.actualDeparture && isSent())
+    expect(callsOfVisit()).toEqual(calls)
+    expect(lager?.actualSize1).toBe(quantity)
+  })
+
+  it('goes on where it was when the app dies in the middle', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager, colaGlass] = linesOf(stop)
+    await arriveAndLook()
+    edit(lager, { quantity1: 6 })
+    app.send(
+      deliveryDetailActions.changeItemBeingEdited(rowOf(colaGlass)),
+      pushNavigation('EditItemDetailsPage'),
+    )
+    const pages = app.pages()
+    await app.services.saved()
+    app.kill()
+
+    await startApp()
+    await until(hasRows)
+    expect(app.pages()).toBe(pages)
+    expect(app.read(deliveryDetailSelectors.getItemOrGroupBeingEdited)).toMatchObject({
+      entity: { id: colaGlass?.id },
+    })
+    expect(totals()[0]).toBe(6 * LAGER + 5 * COLA_GLASS)
+    leave()
+    await until(() => stop.actualDeparture)
+    expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
+  })
+
+  it('at a customer of two trucks is one', async () => {
+    const [first, second] = await drive('Trébol')
+    await arriveAndLook()
+    edit(linesOf(second).at(0), { quantity1: 1 })
+    leave()
+    await until(() => first.actualDeparture && second.actualDeparture)
+    expect(received('arriveStop')).toHaveLength(2)
+    expect(linesOf(second)[0]?.actualSize1).toBe(1)
+    expect(Object.values(app.read(getRawStops)).map(({ id, actualSize1 }) => [id, actualSize1])).toEqual(
+      [first, second].map(({ id, actualSize1 }) => [id, actualSize1]),
+    )
+  })
+})
+
+describe('at a stop', () => {
+  it('the price follows each check, and starts from what was planned', async () => {
+    // By the piece, as where the office has no rules for bills.
+    simulator.data.lookups.BillingAppliedRule = []
+    for (const item of route().stops.flatMap(linesOf)) item.unitPrice = undefined
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager] = linesOf(stop)
+    await arriveAndLook()
+    const planned = 8 * LAGER + 5 * COLA_GLASS
+    const { removeItem, validateItem } = deliveryDetailActions
+    const prices = [
+      () => edit(lager, { quantity1: 6 }),
+      () => edit(lager, { quantity1: 4 }),
+      () => app.send(checkPricesAfterToggleItem(rowOf(lager)), validateItem(rowOf(lager))),
+      () => app.send(removeItem(rowOf(lager))),
+      () => app.send(removeItem(groupOf(stop.orders[0]?.id))),
+    ].map(check => {
+      check()
+      return totals()[0]
+    })
+    expect(prices).toEqual([planned - 2 * LAGER, planned - 4 * LAGER, planned, planned - 8 * LAGER, 0])
+  })
+
+  it('the driver finds a product, and sees what changed hands', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager] = linesOf(stop)
+    await arriveAndLook()
+    app.send(deliveryDetailActions.changeFilter(lager?.sku.description?.toLowerCase() ?? ''))
+    const found = app.read(deliveryDetailSelectors.getGroups).flatMap(({ visibleItems }) => visibleItems)
+    expect(found.map(({ entity }) => entity.id)).toEqual([lager?.id])
+
+    edit(lager, { quantity1: 6, quantity2: 1 })
+    deliver()
+    await until(() => app.read(getSummaryDifferencesForReport)[0]?.totalCollectedSize2)
+    expect(app.read(getSummaryDifferencesForReport)).toMatchObject([
+      {
+        differences: [
+          { plannedConverted: 8 * 12, collectedSize1: 6, collectedSize2: 1 },
+          { collectedSize1: 5 },
+        ],
+        totalPlannedSize1: 13,
+        totalCollectedConverted: 6 * 12 + 1 + 5 * 12,
+      },
+      {},
+    ])
+    // A bottle for each full one, by the case.
+    const getContainers = () => Object.values(app.read(getReceivedContainersFromDeliveredSkus))
+    await until(() => getContainers().length > 0)
+    expect(getContainers().map(({ plannedSize1 }) => plannedSize1)).toEqual([6 * 12, 5 * 12])
+  })
+
+  it('a scanned code checks the one item that it names', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager] = linesOf(stop)
+    await arriveAndLook()
+    app.phone.controls.setNextScan(lager?.sku.key ?? '')
+    app.send(requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt: 'Scan' }, READ_ITEM_QR_CODE))
+    const getChecks = () => app.read(deliveryDetailSelectors.getCurrentValidations)
+    await until(() => Object.keys(getChecks()).length > 0)
+    expect(getChecks()).toEqual({ [`LINE_ITEM_${lager?.id}`]: true })
+  })
+
+  it('a new order counts as delivered as soon as it is made', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    const sku = linesOf(stop)[0]?.sku.id ?? 0
+    const order = {
+      id: 1,
+      key: 'new-order',
+      number: 'N1',
+      newOrder: true,
+      lineItems: [{ id: 1, key: 'new-item', sku: { id: sku }, plannedSize1: 2 }],
+      plannedSize1: 2,
+    }
+    const at = { routeId: route().id, stopId: stop.id, stopKey: stop.key, orderWithKeyEnabled: true }
+    app.send(pushItem('addOrder', { ...at, order, keepInPage: true }, ADD_ORDER))
+    await until(() => stop.orders.at(-1)?.actualSize1 && isSent())
+    expect(stop.orders.at(-1)).toMatchObject({
+      key: 'new-order',
+      actualSize1: 2,
+      lineItems: [{ actualSize1: 2 }],
+    })
+  })
+
+  const SETTLED = [
+    'departStop',
+    'undeliverStop',
+    'resolvePendingPayment',
+    'sendDocument',
+    'addConsignedSku',
+    'resolveConsignedSku',
+  ] as const
+  const settled = () => received(...SETTLED).map(({ call }) => call)
+
+  /** The customer pays an old bill and takes a document. */
+  async function settleAtFirstStop() {
+    const documents = [{ id: 7, documentDescription: 'Contract', documentNumber: '7' }]
+    for (const stop of route().stops) stop.stopDocuments = documents
+    const [stop] = await drive('Duende', 'Ancla')
+    await arriveAndLook()
+    const payment = route().locationPendingPayments.find(({ location }) => location.id === stop.location?.id)
+    app.send(payPendingCredit(payment?.id ?? 0, 500), selectDocumentDelivery('stopDocument', 7))
+    return stop
+  }
+
+  it('what was recorded there goes out with it, and once', async () => {
+    await settleAtFirstStop()
+    leave()
+    await until(() => settled().length === 3)
+    expect(settled()).toEqual(['departStop', 'resolvePendingPayment', 'sendDocument'])
+
+    await until(() => page() === 'StopListPage')
+    arrive()
+    const [loan] = route().consignedSkus
+    const crate = { id: loan?.sku.id ?? 0 }
+    app.send(receivedConsignedSKU({ id: loan?.id ?? 0, actualSize1: 4, amountReceived: 1000 }), ({ state }) =>
+      createNewConsignedSkus(getSelectedStop(state).id ?? 0, {
+        [crate.id]: { id: crate.id, sku: crate, actualSize1: 3, dateConsigned: new Date().toISOString() },
+      }),
+    )
+    leave()
+    await until(() => isSent() && settled().length > 5)
+    expect(settled().slice(3)).toEqual([
+      'departStop',
+      'addConsignedSku',
+      'resolveConsignedSku',
+      'sendDocument',
+    ])
+    expect(simulator.data.submissions.loans).toMatchObject([{ sku: crate, actualSize1: 3 }])
+    expect(loan).toMatchObject({ actualSize1: 4, amountReceived: 1000 })
+  })
+
+  it('debts are settled even if nothing was delivered', async () => {
+    const stop = await settleAtFirstStop()
+    app.send(({ state, now: actualDeparture }) =>
+      pushItem(
+        'undeliverStop',
+        {
+          routeId: route().id,
+          stopKeys: getSelectedStopKeys(state),
+          actualDeparture,
+          undeliverableCodeId: 1,
+        },
+        UNDELIVER_STOP,
+      ),
+    )
+    await until(() => page() === 'StopListPage' && isSent())
+    expect(settled()).toEqual(['undeliverStop', 'resolvePendingPayment'])
+    expect(stop.returned).toBe(true)
+  })
+
+  it.each([
+    [15, false],
+    [16, true],
+  ])('an arrival %i minutes late has to be explained: %s', async (minutes, isAsked) => {
+    simulator.control.configure({ stopAskDelayGreaterThan: 15 })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await until(() => app.read(getStopDelayTypes).length > 0)
+    later = Date.parse(stop.plannedArrival ?? '') - Date.now() + minutes * MINUTE
+    arrive()
+    expect(page()).toBe(isAsked ? 'StopDelayReasonSelectionPage' : 'StopArrivalItemDetailsPage')
+    if (!isAsked) return
+    const [reason] = app.read(getStopDelayTypes)
+    app.send(
+      stopDelayReasonsActions.toggleReasonSelection(reason?.id ?? 0),
+      stopDelayReasonsActions.finishItemSelecting(),
+    )
+    expect(page()).toBe('StopArrivalItemDetailsPage')
+    await until(() => received('sendRouteDelay').length > 0)
+    expect(received('sendRouteDelay')[0]?.body).toMatchObject({
+      stop: { id: stop.id },
+      delayMinutes: minutes,
+      delayType: 'STOP',
+    })
+  })
+
+  it('the position of each event is sent as far as it can be used', async () => {
+    await drive('Duende', 'La Puerta')
+    arrive()
+    await until(() => received('sendStopGeolocation').length > 0)
+    const fix = { latitude: -34.9, longitude: -56.1, provider: 'fused', timestamp: Date.now() }
+    const read = (data: object) => {
+      app.phone.controls.answerNext(GPS, GPS_GET_ACCURATE_POSITION_FUNCTION, {
+        status: 'succeeded',
+        data: { ...fix, ...data },
+      })
+      startService()
+    }
+    read({ latitude: 0 })
+    read({ timestamp: Date.now() + 6 * MINUTE })
+    read({ timestamp: Date.now() + 4 * MINUTE })
+    const sent = () => received('sendStopServiceGeolocation').map(({ body }) => body)
+    await until(() => sent().length > 0)
+    app.send(setFeatureToggles({ gpsProviders: false }))
+    for (const provider of ['fused', 'PASSIVE', 'GPS', 'SATELLITE', undefined]) read({ provider })
+    await until(() => isSent() && sent().length > 5)
+    expect(sent()).toMatchObject(
+      ['FUSED', 'GPS', 'NETWORK', 'GPS', 'NETWORK', 'NETWORK'].map(serviceMobileGPSProvider => ({
+        serviceMobileGPSProvider,
+        serviceLatitude: -34.9,
+        serviceAccuracyMeters: 0,
+      })),
+    )
+  })
+
+  it('the way there is left to the navigation app', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const { latitude, longitude } = stop.location ?? {}
+    app.send(selectStop(stop), navigateToSelectedStop)
+    const getCall = () => app.phone.controls.calls.find(({ service }) => service === WAZE)
+    await until(getCall)
+    expect(getCall()?.args).toMatchObject({ destinationLocation: { lat: latitude, lng: longitude } })
+  })
+
+  it('the last one may be the destination', async () => {
+    route().lastStopIsDestination = true
+    await drive('La Puerta')
+    await arriveAndLook()
+    leave()
+    await until(() => received('arriveDestination').length > 0)
+    expect(received('departStop', 'arriveDestination').map(({ call }) => call)).toEqual([
+      'departStop',
+      'arriveDestination',
+    ])
+  })
+})
+
+describe('the working hours', () => {
+  const message = () => {
+    const { notice } = app.read(({ notification }) => notification)
+    return notice?.props && 'id' in notice.props ? notice.props.id : undefined
+  }
+  const isCountingDown = () => app.read(hosCountdownPopupSelectors.isVisible)
+
+  it.each([
+    ['should', false],
+    ['must', true],
+  ])('lunch begins after a countdown, and %s last', async (_, forceLunchTime) => {
+    for (const type of simulator.data.lookups.HoursOfServiceType ?? [])
+      Object.assign(type, { forceLunchTime })
+    await drive('Duende')
+    app.send(countDownToHosEvent('LUNCH_START'))
+    expect(isCountingDown()).toBe(true)
+    await until(() => app.read(getStatus) === 'LUNCH_START')
+    expect(isCountingDown()).toBe(false)
+    expect(app.read(startHOSPopUpSelectors.getData)).toMatchObject({ isVisible: true, status: 'LUNCH_START' })
+    await until(() => received('sendGeolocation').length === 1)
+
+    app.send(countDownToHosEvent('BREAK_START'))
+    expect([message(), isCountingDown()]).toEqual(['driver.hosEvent.elapsedTime.lessThanOneMinute', false])
+    app.send(endRunningEvent)
+    expect(message()).toBe('driver.hos.minTimeAlert')
+
+    later += 20 * MINUTE
+    app.send(updateHosTimer(), endRunningEvent)
+    expect(message()).toBe('hours.remaining.force.lunch.limit.error')
+    expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(forceLunchTime)
+    later += 10 * MINUTE
+    if (forceLunchTime) app.send(updateHosTimer(), endRunningEvent)
+    await until(() => received('sendGeolocation').length === 2)
+    const [start, end] = simulator.data.hosEvents.slice(-2)
+    expect([start?.eventType, end?.eventType]).toEqual(['LUNCH_START', 'LUNCH_END'])
+    const minutes = (Date.parse(end?.eventTime ?? '') - Date.parse(start?.eventTime ?? '')) / MINUTE
+    expect(Math.round(minutes)).toBe(forceLunchTime ? 30 : 20)
+  })
+
+  it('the day begins when the driver says so, and ends with the session once all is sent', async () => {
+    simulator.control.configure({ startHosOnStartRoute: false })
+    await drive('Duende')
+    expect(app.read(getStartDutyPopupVisible)).toBe(true)
+    app.send(startDuty)
+    expect(app.read(getStartDutyPopupVisible)).toBe(false)
+    await until(() => received('sendGeolocation').length === 1)
+    later += 8 * 60 * MINUTE
+    app.send(countDownToHosEvent('OFF_DUTY'))
+    await until(() => !app.read(isLoggedIn))
+    expect(received('startDuty', 'endDuty').map(({ call }) => call)).toEqual(['startDuty', 'endDuty'])
+    const [start, end] = simulator.data.hosEvents.slice(-2)
+    expect(Math.round((Date.parse(end?.eventTime ?? '') - Date.parse(start?.eventTime ?? '')) / MINUTE)).toBe(
+      480,
+    )
+  })
+})

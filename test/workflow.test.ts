@@ -1,0 +1,427 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { type Simulator, startSimulator } from '../simulator'
+import { getNotification } from '../src/app/notification/selectors'
+import {
+  countdownPopupActions,
+  finishHosPopupActions,
+  popNavigation,
+  pushNavigation,
+  submitRouteLoad,
+} from '../src/app/ui/actions'
+import { assignmentPopUpSelectors, finishHosPopupSelectors } from '../src/app/ui/selectors'
+import { routeDelayReasonsActions } from '../src/configuration/actions'
+import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
+import { ASSIGN_DRIVER } from '../src/driver/actions'
+import { getId } from '../src/driver/selectors'
+import { FETCH_EQUIPMENT } from '../src/equipment/actions'
+import { getActiveEquipmentId, isFetching as isFetchingEquipment } from '../src/equipment/selectors'
+import { changePaymentMethodToOrders } from '../src/paymentMethod/actions'
+import { getPaymentMethodsChangedToOrder } from '../src/paymentMethod/selectors'
+import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../src/platform/phone/calls'
+import {
+  ADD_ORDER,
+  ARRIVE_STOP,
+  arriveDestinationIfPossible,
+  completeRouteIfPossible,
+  DEPART_STOP,
+  syncRoute,
+} from '../src/route/actions'
+import { getActiveRouteId, getActiveRouteStatus, getRawOrders, getRawStops } from '../src/route/selectors'
+import { announceTrailview } from '../src/routeView/actions'
+import { getActiveRouteViewId, getRouteViews } from '../src/routeView/selectors'
+import { requestApiCall } from '../src/server/connectivity/actions'
+import { pushItem } from '../src/server/queue/actions'
+import { queueSize } from '../src/server/queue/selectors'
+import { tryToContinueLoading } from '../src/session/qrcode/actions'
+import { LOGIN } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { setSettings } from '../src/session/settings/actions'
+import { createDevice, type Device, type DriverApp, logIn, startDriverApp, until } from './driverApp'
+
+let simulator: Simulator
+let device: Device
+let app: DriverApp
+/** How far the phone's clock is ahead, in ms. */
+let later: number
+
+async function startApp() {
+  app = await startDriverApp(device, { clock: { now: () => Date.now() + later } })
+}
+
+beforeEach(async () => {
+  later = 0
+  simulator = await startSimulator()
+  device = createDevice()
+  await startApp()
+  // Two stops of one load are enough of a day.
+  const { stops, manifests } = route()
+  const load = stops[0]?.transport
+  Object.assign(route(), {
+    stops: stops.slice(0, 2),
+    manifests: manifests.filter(({ transport }) => transport === load),
+  })
+})
+afterEach(async () => {
+  app.kill()
+  await simulator.close()
+})
+
+const route = () => {
+  const [first] = simulator.data.routes
+  if (!first) throw new Error('No route')
+  return first
+}
+/** The open pages before a route is loaded, and while it's under way. */
+const BEFORE = 'SettingsPage > LoginPage > RouteLoadPage'
+const WORK = `${BEFORE} > RouteAtAGlancePage > StopListPage`
+const NOON = '2026-01-01T12:00:00.000Z'
+
+const status = () => app.read(getActiveRouteStatus)
+const page = () => app.pages().split(' > ').at(-1)
+
+async function submitTruck(equipmentKey = 'TRUCK-1', routeKey?: string) {
+  app.send(requestApiCall('fetchEquipment', { equipmentKey }, FETCH_EQUIPMENT))
+  await until(() => !app.read(isFetchingEquipment))
+  app.send(submitRouteLoad(routeKey))
+}
+
+async function loadRoute() {
+  await logIn(app, simulator)
+  await submitTruck()
+  await until(() => page() === 'RouteAtAGlancePage')
+}
+
+/** The countdown is over, or the driver didn't wait for it. */
+const goOn = () => app.send(countdownPopupActions.resetReducerState())
+
+async function leaveDepot() {
+  await loadRoute()
+  goOn()
+  await until(() => status() === 'STARTED')
+  goOn()
+  await until(() => status() === 'DEPARTED_ORIGIN')
+}
+
+const visitAll = () =>
+  app.send(
+    route().stops.flatMap(({ key }) => {
+      const at = { routeId: route().id, stopKeys: [key] }
+      const time = new Date(Date.now() + later).toISOString()
+      return [
+        pushItem('arriveStop', { ...at, actualArrival: time }, ARRIVE_STOP),
+        pushItem('departStop', { ...at, actualDeparture: time }, DEPART_STOP),
+      ]
+    }),
+  )
+
+const EVENTS = [
+  'startRoute',
+  'departOrigin',
+  'arriveStop',
+  'departStop',
+  'arriveDestination',
+  'completeRoute',
+] as const
+const events = () =>
+  simulator.received.filter(({ call, status }) => status === 200 && EVENTS.some(event => event === call))
+const wholeDay = [
+  'startRoute',
+  'departOrigin',
+  'arriveStop',
+  'departStop',
+  'arriveStop',
+  'departStop',
+  'arriveDestination',
+  'completeRoute',
+]
+
+describe('the route to load', () => {
+  it.each([
+    ['DRIVER', 'TRUCK-1', undefined, 'RouteAtAGlancePage', false],
+    ['EQUIPMENT', 'TRUCK-1', undefined, 'RouteAtAGlancePage', false],
+    ['DRIVER_AND_EQUIPMENT', 'TRUCK-1', undefined, 'RouteAtAGlancePage', false],
+    ['ROUTE', 'TRUCK-1', 'MVD-0412', 'RouteAtAGlancePage', false],
+    // Of a colleague, or with another truck than planned.
+    ['EQUIPMENT', 'TRUCK-2', undefined, 'RouteLoadPage', true],
+    ['ROUTE', 'TRUCK-1', 'MVD-0413', 'RouteLoadPage', true],
+    ['DRIVER', 'TRUCK-2', undefined, 'RouteLoadPage', true],
+    ['DRIVER_OR_EQUIPMENT', 'TRUCK-2', undefined, 'RouteSelectionPage', false],
+  ])('by %s with %s, %s: %s, to take over: %s', async (criterion, truck, key, expected, mustAssign) => {
+    simulator.control.configure({ routeListCriteria: criterion })
+    await logIn(app, simulator)
+    await submitTruck(truck, key)
+    await until(() => Object.keys(app.read(getRouteViews)).length > 0)
+    await until(() => page() === expected)
+    expect(app.read(assignmentPopUpSelectors.isVisible)).toBe(mustAssign)
+    expect(app.read(getActiveRouteId)).toBe(expected === 'RouteAtAGlancePage' ? route().id : undefined)
+  })
+
+  it('is taken over from a colleague before it is loaded', async () => {
+    simulator.control.configure({ routeListCriteria: 'ROUTE' })
+    await logIn(app, simulator)
+    await submitTruck('TRUCK-1', 'MVD-0413')
+    await until(() => app.read(assignmentPopUpSelectors.isVisible))
+    const driver = { id: app.read(getId) ?? 0 }
+    app.send(
+      requestApiCall('assignDriver', { routeId: app.read(getActiveRouteViewId), driver }, ASSIGN_DRIVER),
+    )
+    await until(() => app.read(getActiveRouteId))
+    const [, taken] = simulator.data.routes
+    expect(taken?.driverAssignments.map(each => each.driver.login)).toEqual(['lucia'])
+    expect(taken?.equipmentAssignments.map(each => each.equipment.key)).toEqual(['TRUCK-1'])
+  })
+})
+
+it('brings a day to the server once, in order and with the times of the taps', async () => {
+  await leaveDepot()
+  visitAll()
+  simulator.control.delay('any', 20)
+  const tapped = Date.now()
+  app.send(arriveDestinationIfPossible())
+  later = 60_000
+  await until(() => page() === 'LeavingDCPage')
+  app.send(completeRouteIfPossible())
+  await until(() => !app.read(getActiveRouteId))
+
+  expect(app.pages()).toBe(BEFORE)
+  expect(events().map(({ call }) => call)).toEqual(wholeDay)
+  expect(Date.parse(route().actualArrival ?? '') - tapped).toBeLessThan(1000)
+  expect(app.read(state => state.route.lastCompletedRouteId)).toBe(route().id)
+})
+
+describe('at each step', () => {
+  const steps = [
+    ['startRoute', 'STARTED', goOn],
+    ['departOrigin', 'DEPARTED_ORIGIN', goOn],
+    ['arriveDestination', 'ARRIVED_ORIGIN', () => app.send(arriveDestinationIfPossible())],
+    ['completeRoute', 'NOT_STARTED', () => app.send(completeRouteIfPossible())],
+  ] as const
+
+  const attempts = (call: string) => simulator.received.filter(each => each.call === call && each.status)
+
+  it.each<[string, (call: (typeof steps)[number][0], tap: () => void) => Promise<void>]>([
+    [
+      'the answer is lost',
+      async (call, tap) => {
+        simulator.control.loseAnswer(call)
+        tap()
+        await until(() => attempts(call).length === 1)
+        await until(() => app.read(getNotification))
+        tap()
+      },
+    ],
+    [
+      'the app dies before the answer',
+      async (call, tap) => {
+        simulator.control.delay(call, 50, 1)
+        tap()
+        await until(() => simulator.received.some(each => each.call === call))
+        await app.services.saved()
+        app.kill()
+        await until(() => attempts(call).length === 1)
+        await startApp()
+        // The end of the route is reported again by itself.
+        if (tap === goOn) tap()
+      },
+    ],
+    [
+      'there is no network',
+      async (call, tap) => {
+        app.phone.controls.setOnline(false)
+        tap()
+        await until(() => app.read(getNotification))
+        expect(attempts(call)).toEqual([])
+        app.phone.controls.setOnline(true)
+        tap()
+      },
+    ],
+  ])('%s, and the day goes on', async (_, fail) => {
+    await loadRoute()
+    for (const [call, next, tap] of steps) {
+      if (call === 'arriveDestination') visitAll()
+      await fail(call, tap)
+      await until(() => status() === next)
+    }
+    expect(events().map(({ call }) => call)).toEqual(wholeDay)
+    await until(() => app.pages() === BEFORE)
+  })
+})
+
+/** The driver goes on with another phone, that knows nothing yet. */
+async function changePhone() {
+  app.kill()
+  device = createDevice()
+  await startApp()
+  app.send(
+    setSettings({ server: simulator.url, language: 'English' }),
+    requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
+  )
+}
+
+it('takes the driver back to the work, on another phone and after a restart', async () => {
+  await leaveDepot()
+  await changePhone()
+  await until(() => app.pages() === WORK)
+  await app.services.saved()
+  app.kill()
+  await startApp()
+  expect([app.pages(), status()]).toEqual([WORK, 'DEPARTED_ORIGIN'])
+})
+
+it('reports the arrival by itself where the last visit was the destination', async () => {
+  await leaveDepot()
+  Object.assign(route(), { lastStopIsDestination: true })
+  for (const stop of route().stops) Object.assign(stop, { actualArrival: NOON, actualDeparture: NOON })
+  await changePhone()
+  await until(() => app.pages() === `${WORK} > LeavingDCPage`)
+  expect(route().status).toBe('ARRIVED_ORIGIN')
+})
+
+it.each([
+  [false, 1],
+  [true, 0],
+])(
+  'loads an old route again for the list of stops: with news by push %s, %s times',
+  async (hasPush, times) => {
+    simulator.control.configure({ pushNotificationEnabled: hasPush })
+    await loadRoute()
+    const open = () => app.send(pushNavigation('StopListPage'))
+    open()
+    expect(app.read(queueSize)).toBe(0)
+    later = 301_000
+    open()
+    open()
+    expect(app.read(queueSize)).toBe(times)
+  },
+)
+
+it("takes the office's word for a stop on which the two disagree", async () => {
+  await leaveDepot()
+  const [stop] = route().stops
+  if (!stop) throw new Error('No stop')
+  Object.assign(stop, { actualArrival: NOON, actualDeparture: NOON, actualSequenceNum: 1 })
+  visitAll()
+  await until(() => app.read(getRawStops)[stop.id]?.actualDeparture === NOON)
+})
+
+describe('when the office has completed the route', () => {
+  it.each<[string, () => void]>([
+    ['a reload', () => app.send(syncRoute())],
+    [
+      'the report of the arrival',
+      () => {
+        later = 301_000
+        app.send(arriveDestinationIfPossible())
+      },
+    ],
+  ])('%s takes it from the phone', async (_, learn) => {
+    await leaveDepot()
+    simulator.control.completeRoute()
+    learn()
+    await until(() => !app.read(getActiveRouteId))
+    await until(() => app.pages() === BEFORE)
+    expect(events().map(({ call }) => call)).toEqual(['startRoute', 'departOrigin'])
+  })
+
+  it('a reload in the background leaves the driver at the stop', async () => {
+    await leaveDepot()
+    app.send(pushNavigation('StopArrivalDetailsPage'))
+    simulator.control.completeRoute()
+    app.send(syncRoute())
+    await until(() => status() === 'COMPLETED')
+    expect(page()).toBe('StopArrivalDetailsPage')
+    app.send(popNavigation(), syncRoute())
+    await until(() => app.pages() === BEFORE)
+  })
+})
+
+it('completes no route with work left', async () => {
+  await leaveDepot()
+  app.send(completeRouteIfPossible())
+  await until(() => app.read(getNotification))
+  expect(app.read(getNotification)).toMatchObject({ props: { id: 'driver.cant.complete.route' } })
+  expect(app.read(state => state.route.isArrivingDestinationOrCompletingRoute)).toBe(false)
+})
+
+it('asks what belongs to a late end, also after the app was ended', async () => {
+  simulator.control.configure({ routeEndAskDelayGreaterThan: 10, askEndJourneyInCompleteRoute: true })
+  await leaveDepot()
+  visitAll()
+  app.send(arriveDestinationIfPossible())
+  await until(() => status() === 'ARRIVED_ORIGIN')
+  later = 24 * 60 * 60_000
+  app.send(completeRouteIfPossible())
+  await until(() => page() === 'RouteDelayReasonSelectionPage')
+  await app.services.saved()
+  app.kill()
+
+  await startApp()
+  const [reason] = app.read(getRouteDelayTypeReasons)
+  app.send(
+    routeDelayReasonsActions.toggleReasonSelection(reason?.id ?? 0),
+    routeDelayReasonsActions.finishItemSelecting(),
+  )
+  await until(() => app.read(finishHosPopupSelectors.isVisible))
+  expect(status()).toBe('COMPLETED')
+  app.send(finishHosPopupActions.closePopUp())
+  await until(() => app.pages() === BEFORE)
+  await until(() => simulator.data.submissions.delays.length > 0)
+  expect(simulator.data.submissions.delays).toMatchObject([
+    { delayType: 'ROUTE_END', delayReason: reason && { id: reason.id } },
+  ])
+})
+
+it('needs no taps but the last where the company wants it simple', async () => {
+  simulator.control.configure({ simplifiedVlDriverWorkflow: true })
+  Object.assign(route().equipmentAssignments[0]?.equipment ?? {}, { key: 'lucia' })
+  await logIn(app, simulator)
+  app.send(tryToContinueLoading({ setValue: () => {}, setError: () => {}, submit: () => {} }))
+  await until(() => page() === 'RouteAtAGlancePage')
+  goOn()
+  await until(() => status() === 'DEPARTED_ORIGIN')
+  visitAll()
+  app.send(arriveDestinationIfPossible())
+  await until(() => status() === 'ARRIVED_ORIGIN')
+  app.send(completeRouteIfPossible())
+  await until(() => !app.read(isLoggedIn))
+  await until(() => app.pages() === 'SettingsPage > LoginPage')
+  expect(app.read(getActiveRouteId)).toBeUndefined()
+})
+
+it('keeps what the driver noted of an order when the server gives it another id', async () => {
+  await loadRoute()
+  const [stop] = route().stops
+  const [line] = stop?.orders[0]?.lineItems ?? []
+  if (!stop || !line) throw new Error('No line item')
+  const order = { key: 'made-here', number: '1', lineItems: [{ key: 'line', sku: { id: line.sku.id } }] }
+  app.send(
+    pushItem(
+      'addOrder',
+      { routeId: route().id, stopId: stop.id, stopKey: stop.key, orderWithKeyEnabled: true, order },
+      ADD_ORDER,
+    ),
+  )
+  const findId = () => Object.values(app.read(getRawOrders)).find(({ key }) => key === order.key)?.id ?? 0
+  const phoneId = findId()
+  app.send(changePaymentMethodToOrders(stop.id, { [phoneId]: { id: phoneId, orderPayments: [] } }))
+  await until(() => app.read(queueSize) === 0)
+  app.send(syncRoute())
+  await until(() => findId() !== phoneId)
+  expect(Object.keys(app.read(getPaymentMethodsChangedToOrder))).toEqual([String(findId())])
+})
+
+it('begins a route without a plan where the driver is', async () => {
+  await logIn(app, simulator)
+  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'VAN-1' }, FETCH_EQUIPMENT))
+  await until(() => app.read(getActiveEquipmentId))
+  app.phone.controls.failNext(GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION)
+  app.send(announceTrailview())
+  await until(() => app.read(getNotification))
+  app.phone.controls.setPosition({ latitude: -34.9, longitude: -56.2 })
+  app.send(announceTrailview())
+  await until(() => app.pages() === WORK)
+  expect(simulator.data.routes.at(-1)).toMatchObject({
+    origLatitude: -34.9,
+    equipmentAssignments: [{ equipment: { key: 'VAN-1' } }],
+  })
+})
