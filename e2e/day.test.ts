@@ -1,15 +1,7 @@
 import { expect, test } from './driver'
 
-/** What the driver did that day, as the server got it. */
-const WRITES = [
-  'startRoute',
-  'departOrigin',
-  'arriveStop',
-  'sendLineItemList',
-  'departStop',
-  'arriveDestination',
-  'completeRoute',
-]
+/** When the driver did it, by what the call names the time. */
+const TIMES = ['actualStart', 'actualArrival', 'actualService', 'actualDeparture', 'actualComplete'] as const
 
 test('a day on the road, with the network gone in the middle', async ({ driver, context }) => {
   const { page, simulator } = driver
@@ -31,22 +23,46 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   await driver.answer('Now')
   await driver.isOn('Stop List')
 
+  const acted: number[] = []
   for (const network of ['there', 'gone', 'back']) {
     await context.setOffline(network === 'gone')
+    acted.push(Date.now())
     await driver.tap('Arrival')
     await driver.isOn('Deliver')
     await page.reload()
     await driver.tap('Deliver')
+    acted.push(Date.now())
     await driver.tap('Leave')
     await driver.isOn('Stop List')
     await page.reload()
     await driver.isOn('Stop List')
   }
 
+  await driver.tap('More')
   await driver.tap('Arrive at the Warehouse')
-  await driver.tap('Complete')
+  await driver.isOn('Arriving at the Warehouse')
+  await driver.tap('Complete Route')
+  await driver.isOn('Financial Summary')
+  await driver.tap('Complete Route')
   await driver.isOn('Load Route')
 
-  const written = simulator.received.filter(({ call = '' }) => WRITES.includes(call))
-  expect(written.map(({ call, status }) => `${call} ${status}`)).toEqual([])
+  const events = simulator.received
+    .filter(({ status }) => status === 200)
+    .flatMap(({ call, body }) => {
+      const name = TIMES.find(time => time in Object(body))
+      return name ? [{ call, time: Date.parse(Object(body)[name]) }] : []
+    })
+  expect(events.map(({ call }) => call)).toEqual([
+    'startRoute',
+    'departOrigin',
+    ...acted.map((_, index) => (index % 2 ? 'departStop' : 'arriveStop')),
+    'arriveDestination',
+    'completeRoute',
+  ])
+  // The time of the tap, however much later the server heard of it.
+  for (const [index, time] of acted.entries()) {
+    const event = events[index + 2]
+    expect(event!.time).toBeGreaterThanOrEqual(time)
+    expect(event!.time).toBeLessThan(time + 2500)
+  }
 })

@@ -12,6 +12,7 @@ import { type Action, is } from '../../store/action'
 import { ask, call, fork, join, next, race, read, send, wait } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
+import { getSurveyTriggers } from '../../survey/selectors'
 import { NETWORK_ON, requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
 import { isConnected, isNetworkOn } from '../connectivity/selectors'
 import {
@@ -143,6 +144,8 @@ function passOn(answer: Action<{ readonly args: Submission }>, set: SubmissionSe
 }
 
 function* waitForSurvey() {
+  // Where the office asks nothing, a day's events needn't wait one after the other.
+  if ((yield* read(getSurveyTriggers)).length === 0) return
   yield* wait(QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS)
   while ((yield* read(getCurrentNavigation))?.component === 'SurveyPage') {
     yield* next(...ALL_NAVIGATION_ACTION_TYPES)
