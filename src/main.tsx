@@ -4,11 +4,14 @@ import { Provider } from 'react-redux'
 import { AppContext } from './app/AppContext'
 import { buildInfo } from './app/buildInfo'
 import { createApp } from './app/createApp'
+import { loadFirstPages, loadPage } from './app/pageRegistry'
 import { Root } from './app/Root'
+import { getCurrentNavigation } from './app/ui/selectors'
 import { ConnectedIntlProvider } from './i18n/ConnectedIntlProvider'
 import { KitProvider } from './kit/KitProvider'
 import { systemClock } from './platform/clock'
 import { createMemoryCredentials, createShellCredentials } from './platform/credentials'
+import { runWhenIdle } from './platform/idle'
 import { browserPage } from './platform/page'
 import { choosePhone } from './platform/phone/choosePhone'
 import { isInShell } from './platform/phone/shellPhone'
@@ -37,6 +40,7 @@ async function start() {
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
 
+  await loadPage(getCurrentNavigation(app.store.getState()).component)
   const root = document.getElementById('root')
   if (root) {
     createRoot(root, { onRecoverableError: error => app.services.reports.reportError({ error }) }).render(
@@ -54,6 +58,7 @@ async function start() {
     )
   }
   phone.hideSplashScreen()
+  runWhenIdle(loadFirstPages)
 
   if ('controls' in phone) {
     registerServiceWorker()

@@ -1,20 +1,10 @@
 import type { ComponentType } from 'react'
 import { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
-import { LoginPage } from '../session/pages/LoginPage'
-import { SettingsPage } from '../session/pages/SettingsPage'
-import { FinancialSummaryPage } from '../workflow/pages/FinancialSummaryPage'
-import { RouteAtAGlancePage } from '../workflow/pages/RouteAtAGlancePage'
-import { StopListPage } from '../workflow/pages/StopListPage'
-import { RouteLoadPage } from '../workflow/RouteLoadPage'
 import { ComingPage } from './frame/ComingPage'
-import { deferPage } from './frame/deferPage'
-import { OnBoardingPage } from './onboarding/OnBoardingPage'
+import { type DeferredPage, deferPage } from './frame/deferPage'
 import type { PageName } from './pages'
 
-/**
- * What draws each page. The first ones are there from the start, the others are loaded when they're first shown:
- * `AddStopPage: deferPage(async () => (await import('../workflow/AddStopPage')).AddStopPage)`.
- */
+/** What draws each page. */
 export const pageRegistry = {
   ...reasonSelectionPages,
   AddAdditionalMaterialPage: ComingPage,
@@ -40,7 +30,9 @@ export const pageRegistry = {
     async () => (await import('../workflow/pages/EquipmentSelectionPage')).EquipmentSelectionPage,
   ),
   FeedbackPage: ComingPage,
-  FinancialSummaryPage,
+  FinancialSummaryPage: deferPage(
+    async () => (await import('../workflow/pages/FinancialSummaryPage')).FinancialSummaryPage,
+  ),
   ForgotPasswordPage: deferPage(
     async () => (await import('../session/pages/ForgotPasswordPage')).ForgotPasswordPage,
   ),
@@ -48,10 +40,10 @@ export const pageRegistry = {
   HosSummaryPage: ComingPage,
   LeavingDCPage: deferPage(async () => (await import('../workflow/pages/LeavingDCPage')).LeavingDCPage),
   LoanContainerPage: ComingPage,
-  LoginPage,
+  LoginPage: deferPage(async () => (await import('../session/pages/LoginPage')).LoginPage),
   MileageReportPage: ComingPage,
   MultiplePaymentMethodsPage: ComingPage,
-  OnBoardingPage,
+  OnBoardingPage: deferPage(async () => (await import('./onboarding/OnBoardingPage')).OnBoardingPage),
   PhotoAlbumPage: ComingPage,
   PickupProductsPage: ComingPage,
   PrintPreviewPage: ComingPage,
@@ -64,15 +56,17 @@ export const pageRegistry = {
     async () => (await import('../stopService/pages/ProductListPages')).ProductUnloadPage,
   ),
   ReorderStopsPage: ComingPage,
-  RouteAtAGlancePage,
-  RouteLoadPage,
+  RouteAtAGlancePage: deferPage(
+    async () => (await import('../workflow/pages/RouteAtAGlancePage')).RouteAtAGlancePage,
+  ),
+  RouteLoadPage: deferPage(async () => (await import('../workflow/RouteLoadPage')).RouteLoadPage),
   RouteSelectionPage: deferPage(
     async () => (await import('../workflow/pages/RouteSelectionPage')).RouteSelectionPage,
   ),
   SelfBillingPage: ComingPage,
   SelfBillingPrinterPage: ComingPage,
   SelfBillingSummaryPage: ComingPage,
-  SettingsPage,
+  SettingsPage: deferPage(async () => (await import('../session/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
   StopArrivalDetailsPage: deferPage(
     async () => (await import('../stopService/pages/StopArrivalDetailsPage')).StopArrivalDetailsPage,
@@ -83,7 +77,7 @@ export const pageRegistry = {
   StopDirectionsPage: deferPage(
     async () => (await import('../workflow/pages/StopDirectionsPage')).StopDirectionsPage,
   ),
-  StopListPage,
+  StopListPage: deferPage(async () => (await import('../workflow/pages/StopListPage')).StopListPage),
   StopTypeSelectionPage: ComingPage,
   SurveyListPage: ComingPage,
   SurveyPage: ComingPage,
@@ -91,3 +85,24 @@ export const pageRegistry = {
     async () => (await import('../workflow/pages/TransportSelectionPage')).TransportSelectionPage,
   ),
 } satisfies Record<PageName, ComponentType>
+
+/** Where a driver is most of the day: loaded as soon as the app has nothing else to do. */
+const FIRST_PAGES = [
+  'SettingsPage',
+  'LoginPage',
+  'OnBoardingPage',
+  'RouteLoadPage',
+  'RouteAtAGlancePage',
+  'StopListPage',
+  'StopArrivalDetailsPage',
+  'StopArrivalItemDetailsPage',
+  'FinancialSummaryPage',
+] as const satisfies readonly PageName[]
+
+export const loadFirstPages = () => Promise.all(FIRST_PAGES.map(name => pageRegistry[name].load()))
+
+/** Makes sure that a page can be shown at once. */
+export async function loadPage(name: PageName): Promise<void> {
+  const page: ComponentType | DeferredPage = pageRegistry[name]
+  if ('load' in page) await page.load()
+}

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { IntlProvider } from 'react-intl'
 import { bind } from '../store/bind'
 import { getI18n, isLanguageShown } from './selectors'
@@ -12,6 +12,11 @@ export const ConnectedIntlProvider = bind({ i18n: getI18n, isLanguageShown })<{
 }>(({ i18n, isLanguageShown, children }) => {
   const wasShown = useRef(false)
   wasShown.current ||= isLanguageShown
+  const { locale } = i18n
+  useEffect(() => {
+    // By this the browser knows where long words may be broken.
+    document.documentElement.lang = locale
+  }, [locale])
   if (!wasShown.current) return null
   return (
     <IntlProvider {...i18n} defaultLocale="en">

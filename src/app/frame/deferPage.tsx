@@ -4,27 +4,30 @@ import { Placeholder } from '../../kit/Placeholder'
 import styles from './deferPage.module.css'
 import { PageWithToolbars } from './PageWithToolbars'
 
-type LoadPage = () => Promise<ComponentType>
-
-/** A page whose code is loaded when it's first shown. */
-export const deferPage =
-  (load: LoadPage): ComponentType =>
-  () => <DeferredPage load={load} />
-
-const loadedPages = new Map<LoadPage, ComponentType>()
+/** A page whose code is loaded when it's first shown, or before: then it's there at once. */
+export type DeferredPage = ComponentType & { readonly load: () => Promise<void> }
 
 /** React's own `lazy` would keep showing what stands in for the page for at least 0.3 seconds. */
-function DeferredPage({ load }: { readonly load: LoadPage }) {
-  const [Page, setPage] = useState(() => loadedPages.get(load))
+export function deferPage(loadPage: () => Promise<ComponentType>): DeferredPage {
+  const code: Code = {
+    load: async () => {
+      code.page ??= await loadPage()
+    },
+  }
+  return Object.assign(() => <PageOnceLoaded code={code} />, { load: code.load })
+}
+
+interface Code {
+  readonly load: () => Promise<void>
+  page?: ComponentType
+}
+
+function PageOnceLoaded({ code }: { readonly code: Code }) {
+  const [Page, setPage] = useState(() => code.page)
   const [error, setError] = useState<unknown>()
   useEffect(() => {
-    load()
-      .then(page => {
-        loadedPages.set(load, page)
-        setPage(() => page)
-      })
-      .catch(setError)
-  }, [load])
+    code.load().then(() => setPage(() => code.page), setError)
+  }, [code])
   if (error) throw error
   return Page ? <Page /> : <LoadingPage />
 }

@@ -1,5 +1,20 @@
+import { getId, getUsername } from '../../driver/selectors'
+import { getActiveEquipmentId, getActiveEquipmentKey } from '../../equipment/selectors'
+import { getCurrentRoute } from '../../route/entities/currentRoute'
+import { getServer } from '../../session/settings/selectors'
 import type { RootState } from '../modules'
-import type { DumpOrigin } from './dump'
 
 /** By what error reports can be found again. */
-export const getReportTags = (_state: RootState): DumpOrigin & Readonly<Record<string, unknown>> => ({})
+export function getReportTags(state: RootState) {
+  const route = getCurrentRoute(state.route.entities.entities)
+  return {
+    routeId: route?.id,
+    routeKey: route?.key,
+    routeDate: route?.date,
+    driverId: getId(state),
+    driverLogin: getUsername(state),
+    equipmentId: getActiveEquipmentId(state),
+    equipmentKey: getActiveEquipmentKey(state),
+    server: getServer(state),
+  }
+}
