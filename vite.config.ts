@@ -24,6 +24,10 @@ export default defineConfig({
     target: 'es2022',
     // The service worker reads there which files to keep.
     manifest: 'files.json',
+    rolldownOptions: {
+      // What these make and nobody reads is left out.
+      treeshake: { manualPureFunctions: ['createSelector', 'deriveEach', 'action', 'createAnswers', 'answers', 'bind'] },
+    },
   },
   worker: { format: 'es' },
   test: {

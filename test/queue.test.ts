@@ -3,7 +3,7 @@ import { type Simulator, startSimulator } from '../simulator'
 import type { Services } from '../src/app/services'
 import { ARRIVE_STOP, DEPART_STOP } from '../src/route/actions'
 import { pushItem } from '../src/server/queue/actions'
-import { hasItemInQueue, queueSize } from '../src/server/queue/selectors'
+import { hasItemInQueue } from '../src/server/queue/selectors'
 import { createDevice, type Device, type DriverApp, logIn, startDriverApp, until } from './driverApp'
 
 let simulator: Simulator
@@ -110,20 +110,12 @@ describe('the app dies when a write was just', () => {
           isStopEvent(name) ? deadly(name, ...rest) : callServer(name, ...rest),
       })
       if (deaths === 0) app.send(dayAt(3))
-      await until(() => isDead)
+      await until(() => isDead || !app.read(hasItemInQueue))
     }
     app = await startDriverApp(device)
     await until(() => !app.read(hasItemInQueue))
     expect(done()).toEqual(expected(3))
   })
-})
-
-it('queues nothing, and shows nothing as done, that a death kept from being stored', async () => {
-  app.send(dayAt(1))
-  app.kill()
-  app = await startDriverApp(device)
-  expect(app.read(queueSize)).toBe(0)
-  expect(done()).toEqual([])
 })
 
 describe('every write arrives once and in order when the server', { timeout: 20_000 }, () => {

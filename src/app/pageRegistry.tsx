@@ -1,12 +1,14 @@
 import type { ComponentType } from 'react'
-import { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
+import type { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
 import { ComingPage } from './frame/ComingPage'
 import { type DeferredPage, deferPage } from './frame/deferPage'
 import type { PageName } from './pages'
 
+const deferReasons = (name: keyof typeof reasonSelectionPages) =>
+  deferPage(async () => (await import('../configuration/ReasonSelectionPage')).reasonSelectionPages[name])
+
 /** What draws each page. */
 export const pageRegistry = {
-  ...reasonSelectionPages,
   AddAdditionalMaterialPage: ComingPage,
   AddHelperPage: ComingPage,
   AddLocationPage: ComingPage,
@@ -84,6 +86,16 @@ export const pageRegistry = {
   TransportSelectionPage: deferPage(
     async () => (await import('../workflow/pages/TransportSelectionPage')).TransportSelectionPage,
   ),
+  CanceledReasonSelectionPage: deferReasons('CanceledReasonSelectionPage'),
+  DeliveryReasonsSelectionPage: deferReasons('DeliveryReasonsSelectionPage'),
+  HosTypeSelectionPage: deferReasons('HosTypeSelectionPage'),
+  OrderNotDeliveredReasonSelectionPage: deferReasons('OrderNotDeliveredReasonSelectionPage'),
+  PickupReasonsSelectionPage: deferReasons('PickupReasonsSelectionPage'),
+  RedeliveryReasonSelectionPage: deferReasons('RedeliveryReasonSelectionPage'),
+  RouteDelayReasonSelectionPage: deferReasons('RouteDelayReasonSelectionPage'),
+  SignatureReasonsSelectionPage: deferReasons('SignatureReasonsSelectionPage'),
+  StopDelayReasonSelectionPage: deferReasons('StopDelayReasonSelectionPage'),
+  UndeliverableReasonSelectionPage: deferReasons('UndeliverableReasonSelectionPage'),
 } satisfies Record<PageName, ComponentType>
 
 /** Where a driver is most of the day: loaded as soon as the app has nothing else to do. */

@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  evaluateTemplateExpression,
-  getMobileDocumentTemplatesForStop,
-  renderDocumentTemplate,
-} from './templates'
+import { getMobileDocumentTemplatesForStop } from './documentsForStop'
+import { evaluateTemplateExpression, renderDocumentTemplate } from './templates'
 
 const data = {
   name: 'bill',

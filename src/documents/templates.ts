@@ -1,5 +1,5 @@
 import mustache from 'mustache'
-import type { DocumentTemplate, MobileDocument } from '../server/operations/documents'
+import type { DocumentTemplate } from '../server/operations/documents'
 import { evaluate } from '../util/expression'
 import { isRecord, type PlainRecord } from '../util/record'
 
@@ -58,16 +58,3 @@ export function evaluateTemplateExpression({
   const result = evaluate(text, { order, paymentMethod, orderClass, location })
   return result.ok && hasText(result.value) ? String(result.value || '') : text
 }
-
-/** A document without a filter, or with one that says nothing, is for every stop. */
-export const getMobileDocumentTemplatesForStop = ({
-  mobileDocumentTemplates,
-  stop,
-}: {
-  readonly mobileDocumentTemplates: readonly MobileDocument[]
-  readonly stop: object
-}): readonly MobileDocument[] =>
-  mobileDocumentTemplates.filter(({ filter = '' }) => {
-    const result = evaluate(filter, { stop })
-    return !result.ok || result.value === undefined || result.value === null || Boolean(result.value)
-  })

@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../app/modules'
-import { getMobileDocumentTemplatesForStop } from '../../documents/templates'
+import { getMobileDocumentTemplatesForStop } from '../../documents/documentsForStop'
 import { pickByIds } from '../../util/collections'
 import { getWeekday, type Weekday } from '../../util/dates'
 import type { Id, RecordOf } from '../records'

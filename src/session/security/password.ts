@@ -1,5 +1,3 @@
-import { sha256 } from '@noble/hashes/sha2.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { LOAD } from '../../app/persistence/actions'
 import { services } from '../../app/services'
 import type { CredentialStore } from '../../platform/credentials'
@@ -9,7 +7,11 @@ import { isRecord } from '../../util/record'
 import { CHANGE_PASSWORD, LOGIN, LOGOUT, saveSha256Password } from './actions'
 
 /** What is stored of a password: 64 hexadecimal digits. Works in pages that a browser takes for unsafe, too. */
-export const digestOf = (password: string): string => bytesToHex(sha256(utf8ToBytes(password)))
+export async function digestOf(password: string): Promise<string> {
+  const { sha256 } = await import('@noble/hashes/sha2.js')
+  const { bytesToHex, utf8ToBytes } = await import('@noble/hashes/utils.js')
+  return bytesToHex(sha256(utf8ToBytes(password)))
+}
 
 /** A phone whose safe place fails costs the driver no more than the silent login. */
 function* withCredentials(use: (credentials: CredentialStore) => Promise<void>) {
@@ -22,7 +24,7 @@ function* withCredentials(use: (credentials: CredentialStore) => Promise<void>) 
 }
 
 function* keepPassword(password: string) {
-  yield* send(saveSha256Password(digestOf(password)))
+  yield* send(saveSha256Password(yield* call(digestOf, password)))
   yield* withCredentials(credentials => credentials.put(password))
 }
 

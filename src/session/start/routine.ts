@@ -1,4 +1,3 @@
-import type { RootState } from '../../app/modules'
 import { getNavigationStackComponents } from '../../app/ui/selectors'
 import { hosTypesSelectionActions } from '../../configuration/actions'
 import { getUsername as getDriverLogin } from '../../driver/selectors'
@@ -6,7 +5,7 @@ import type { ApiError } from '../../server/apiError'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { isConnected } from '../../server/connectivity/selectors'
 import { type ActionOf, is } from '../../store/action'
-import type { Moment } from '../../store/sendable'
+import { call, read, send } from '../../store/effects'
 import { latest, type Routine } from '../../store/watch'
 import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../security/actions'
 import { digestOf } from '../security/password'
@@ -24,20 +23,16 @@ function askForNewPassword({ payload: { args, error } }: Refused) {
 }
 
 /** Without the server the phone decides: it knows the last driver. */
-const tryOffline =
-  ({ payload: { args } }: Refused) =>
-  ({ state }: Moment<RootState>) => {
-    const isKnown =
-      !isConnected(state) &&
-      args.username === getDriverLogin(state) &&
-      digestOf(args.password) === getSha256Password(state)
-    if (!isKnown) return
-    const isOnLoginPage = getNavigationStackComponents(state).join() === 'SettingsPage,LoginPage'
-    return [loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork]
-  }
+function* tryOffline({ payload: { args } }: Refused) {
+  if ((yield* read(isConnected)) || args.username !== (yield* read(getDriverLogin))) return
+  if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
+  const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
+  yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)
+}
 
 export const loginRoutine = [
-  latest(LOGIN.FAILED, event => [askForNewPassword(event) ?? [], tryOffline(event)]),
+  latest(LOGIN.FAILED, askForNewPassword),
+  latest(LOGIN.FAILED, tryOffline),
   latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
     is(event, LOGIN.SUCCEEDED) ? startSession(event) : undefined,
   ),
