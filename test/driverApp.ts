@@ -17,6 +17,8 @@ export interface Device {
   readonly storage: KeyValueStorage
   readonly credentials: CredentialStore
   readonly fetch: typeof fetch
+  /** What runs on it now. */
+  app?: App
 }
 
 export const createDevice = (): Device => ({
@@ -63,6 +65,7 @@ export async function startDriverApp(device: Device, platform: Partial<Platform>
     ...workHere(phone.fetch, clock, buildInfo),
     ...platform,
   })
+  device.app = app
   await app.start()
   const read: DriverApp['read'] = selector => selector(app.store.getState())
   return {

@@ -52,7 +52,10 @@ const expected = (stops: number) =>
 type CallServer = Services['callServer']
 
 /** The moments in the life of a write in which the phone may kill the app. */
-const moments: [string, (callServer: CallServer, kill: () => void) => CallServer][] = [
+const moments: [
+  string,
+  (callServer: CallServer, kill: () => void, saved: () => Promise<void>) => CallServer,
+][] = [
   [
     'saved',
     (_, kill) => () => {
@@ -82,11 +85,11 @@ const moments: [string, (callServer: CallServer, kill: () => void) => CallServer
   ],
   [
     'removed',
-    (callServer, kill) =>
+    (callServer, kill, saved) =>
       async (...call) => {
         const answer = await callServer(...call)
         setTimeout(async () => {
-          await app.services.saved()
+          await saved()
           kill()
         }, 1)
         return answer
@@ -100,14 +103,16 @@ describe('the app dies when a write was just', () => {
       app.kill()
       const { callServer } = app.services
       let isDead = false
-      const kill = () => {
-        isDead = true
-        app.kill()
-      }
-      const deadly = dieAt(callServer, kill)
       app = await startDriverApp(device, {
-        callServer: (name, ...rest) =>
-          isStopEvent(name) ? deadly(name, ...rest) : callServer(name, ...rest),
+        callServer: (name, ...rest) => {
+          const caller = device.app
+          if (!caller || !isStopEvent(name)) return callServer(name, ...rest)
+          const kill = () => {
+            isDead = true
+            caller.kill()
+          }
+          return dieAt(callServer, kill, caller.services.saved)(name, ...rest)
+        },
       })
       if (deaths === 0) app.send(dayAt(3))
       await until(() => isDead || !app.read(hasItemInQueue))
