@@ -25,8 +25,9 @@ export default defineConfig({
     // The service worker reads there which files to keep.
     manifest: 'files.json',
     rolldownOptions: {
-      // What these make and nobody reads is left out.
-      treeshake: { manualPureFunctions: ['createSelector', 'deriveEach', 'action', 'createAnswers', 'answers', 'bind'] },
+      // What these make and nobody reads is left out. That goes by name alone, in libraries too, and for
+      // `name.anything()` as well: only names that nothing else has.
+      treeshake: { manualPureFunctions: ['createSelector', 'deriveEach', 'createAnswers'] },
     },
   },
   worker: { format: 'es' },

@@ -43,6 +43,10 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   await driver.isOn('Arriving at the Warehouse')
   await driver.tap('Complete Route')
   await driver.isOn('Financial Summary')
+  await driver.tap(/Products/)
+  await driver.isOn('Delivered Products')
+  await driver.tap('OK')
+  await driver.isOn('Financial Summary')
   await driver.tap('Complete Route')
   await driver.isOn('Load Route')
 

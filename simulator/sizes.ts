@@ -37,6 +37,20 @@ export function sumUpStop(stop: Stop) {
 
 export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
 
+/** What was counted of an order as a whole: its line items get it one after the other, up to what was planned. */
+export function spreadOverLines(order: Order) {
+  for (const field of RECORDED_FIELDS) {
+    let rest = order[field]
+    if (rest === undefined) continue
+    const planned = field.replace(/actual|damaged/, 'planned') as SizeField
+    for (const line of order.lineItems) {
+      const isLast = line === order.lineItems.at(-1)
+      line[field] = isLast ? rest : Math.min(rest, line[planned] ?? 0)
+      rest -= line[field]
+    }
+  }
+}
+
 const everyLine = (orders: readonly Order[]) => orders.flatMap(order => order.lineItems)
 
 /** Whoever leaves a stop without a word on quantities has delivered and collected as planned. */

@@ -165,9 +165,16 @@ it('changes nothing when the same comes again', async () => {
   await driveToTheFourthStop()
   await loadRoute()
   await loadLists()
-  const before = tables()
+  const lists = () => {
+    const { entities, skuPrices, orderClassList, banks } = app.read(({ route }) => route.entities)
+    return [entities, skuPrices, orderClassList, banks]
+  }
+  const before = lists()
   await loadRoute()
-  expect(tables()).toBe(before)
+  await loadLists()
+  lists().forEach((list, index) => {
+    expect(list).toBe(before[index])
+  })
 })
 
 describe('keeps what waits to be sent when a load overtakes it that was asked for', () => {

@@ -146,12 +146,12 @@ const groupOf = (id = 0): ItemCheckingRow => {
   if (!group) throw new Error(`No group ${id}`)
   return group
 }
-const rowOf = (item?: LineItem): ItemCheckingRow => {
+const rowOf = (item?: Pick<LineItem, 'id'>): ItemCheckingRow => {
   const row = app.read(deliveryDetailSelectors.getItems).find(({ entity }) => entity.id === item?.id)
   if (!row) throw new Error(`No row ${item?.id}`)
   return row
 }
-const edit = (item: LineItem | undefined, validation: ItemEdit) =>
+const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdit) =>
   app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
 
 const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
@@ -237,6 +237,14 @@ describe('a visit', () => {
     expect(lager?.actualSize1).toBe(quantity)
   })
 
+  it('that was begun on another phone counts as delivered as planned', async () => {
+    const arrived = route().stops.find(({ location }) => location?.description.includes('Duende'))
+    Object.assign(arrived ?? {}, { actualArrival: new Date().toISOString() })
+    await drive('Duende', 'La Puerta')
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5)
+  })
+
   it('goes on where it was when the app dies in the middle', async () => {
     const [stop] = await drive('Duende', 'La Puerta')
     const [lager, colaGlass] = linesOf(stop)
@@ -297,6 +305,14 @@ describe('at a stop', () => {
       return totals()[0]
     })
     expect(prices).toEqual([planned - 2 * LAGER, planned - 4 * LAGER, planned, planned - 8 * LAGER, 0])
+  })
+
+  it('an order that is counted as a whole costs its share, though the rules price only products', async () => {
+    simulator.control.configure({ detailLevel: 'ORDER' })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    edit(stop.orders[0], { quantity1: 12 })
+    expect(totals()[0]).toBeCloseTo(((8 * LAGER + 5 * COLA_GLASS) * 12) / 13, 2)
   })
 
   it('the driver finds a product, and sees what changed hands', async () => {

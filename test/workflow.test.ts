@@ -3,12 +3,17 @@ import { type Simulator, startSimulator } from '../simulator'
 import { getNotification } from '../src/app/notification/selectors'
 import {
   countdownPopupActions,
+  enableReorderPendingStopsByList,
   finishHosPopupActions,
   popNavigation,
   pushNavigation,
   submitRouteLoad,
 } from '../src/app/ui/actions'
-import { assignmentPopUpSelectors, finishHosPopupSelectors } from '../src/app/ui/selectors'
+import {
+  assignmentPopUpSelectors,
+  finishHosPopupSelectors,
+  isReorderingPendingStopsByList,
+} from '../src/app/ui/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
 import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
 import { ASSIGN_DRIVER } from '../src/driver/actions'
@@ -26,8 +31,15 @@ import {
   DEPART_STOP,
   syncRoute,
 } from '../src/route/actions'
-import { getActiveRouteId, getActiveRouteStatus, getRawOrders, getRawStops } from '../src/route/selectors'
-import { announceTrailview } from '../src/routeView/actions'
+import {
+  getActiveRouteId,
+  getActiveRouteStatus,
+  getPendingStopsToPendingStopsTab,
+  getRawOrders,
+  getRawStops,
+  shouldShowReorderPendingStopsByList,
+} from '../src/route/selectors'
+import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews } from '../src/routeView/selectors'
 import { requestApiCall } from '../src/server/connectivity/actions'
 import { pushItem } from '../src/server/queue/actions'
@@ -169,6 +181,20 @@ describe('the route to load', () => {
     const [, taken] = simulator.data.routes
     expect(taken?.driverAssignments.map(each => each.driver.login)).toEqual(['lucia'])
     expect(taken?.equipmentAssignments.map(each => each.equipment.key)).toEqual(['TRUCK-1'])
+  })
+
+  it('can be looked at while another one is loaded, and nothing happens to either', async () => {
+    simulator.control.configure({ routeListCriteria: 'DRIVER_OR_EQUIPMENT' })
+    await loadRoute()
+    await submitTruck('TRUCK-2')
+    await until(() => page() === 'RouteSelectionPage')
+    const [, other] = simulator.data.routes
+    if (!other) throw new Error('No other route')
+    app.send(requestApiCall('fetchRouteViewStops', { routeId: other.id }, FETCH_ROUTE_VIEW_STOPS))
+    await until(() => page() === 'StopListPage')
+    const shown = app.read(getPendingStopsToPendingStopsTab)
+    expect(shown.map(({ id }) => id)).toEqual(other.stops.map(({ id }) => id))
+    expect(app.read(shouldShowReorderPendingStopsByList)).toBe(false)
   })
 })
 
@@ -316,10 +342,12 @@ describe('when the office has completed the route', () => {
     ],
   ])('%s takes it from the phone', async (_, learn) => {
     await leaveDepot()
+    app.send(enableReorderPendingStopsByList())
     simulator.control.completeRoute()
     learn()
     await until(() => !app.read(getActiveRouteId))
     await until(() => app.pages() === BEFORE)
+    expect(app.read(isReorderingPendingStopsByList)).toBe(false)
     expect(events().map(({ call }) => call)).toEqual(['startRoute', 'departOrigin'])
   })
 

@@ -11,7 +11,7 @@ import {
   stopByKey,
 } from '../operation'
 import type { Data, Id, LineItem, Order, OrderInvoice, OrderPayment, Ref, SizeField, Stop } from '../records'
-import { SIZE_FIELDS, sumUpRoute, sumUpStop } from '../sizes'
+import { SIZE_FIELDS, spreadOverLines, sumUpRoute, sumUpStop } from '../sizes'
 
 /** The phone computes in exact decimals and sends them as text. */
 type Decimal = number | string
@@ -165,6 +165,7 @@ function updateOrders({ data, body }: ServerCall<{ orders: readonly OrderDetails
   for (const sent of body.orders) {
     const order = findOrder(data, sent)
     Object.assign(order, detailsOf(sent))
+    if (SIZE_FIELDS.some(field => field in sent)) spreadOverLines(order)
     if (sent.paymentMethod) order.paymentMethod = referred(data.paymentMethods, sent.paymentMethod)
     if (sent.orderPayments) order.orderPayments = paymentsOf(data, sent.orderPayments)
   }

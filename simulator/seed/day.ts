@@ -131,7 +131,13 @@ export function seedDay(now: Date): Data {
       makeOrder(data, { orderClass: sale, paymentMethod, lineItems: makeLines(goods, 'plannedSize') }),
     )
     const pickups: Order[] = visit.pickup
-      ? [makeOrder(data, { orderClass: packaging, lineItems: makeLines(visit.pickup, 'plannedPickupSize') })]
+      ? [
+          makeOrder(data, {
+            orderClass: packaging,
+            paymentMethod,
+            lineItems: makeLines(visit.pickup, 'plannedPickupSize'),
+          }),
+        ]
       : []
     return makeStop(data, {
       location: places[visit.customer],

@@ -53,6 +53,10 @@ const REPORT = `<h1>Documents of the day</h1>
 
 const price = 'skusPrices[sku.key].price'
 const tax = 'result.subTotalOrder * skuPrice.tax / 100'
+/** All that changes hands, in cases: a pallet holds 60 of them. */
+const cases = `(lineItem.actualSize1 || lineItem.actualPickupSize1 || 0)
+  + (lineItem.actualSize2 || lineItem.actualPickupSize2 || 0) / (sku.secondaryQty || 1)
+  + (lineItem.actualSize3 || 0) * 60`
 
 /** The first rule whose filter is true applies, so their order is part of their meaning. */
 export const billingRules = () => [
@@ -60,14 +64,14 @@ export const billingRules = () => [
     billingAppliedRuleType: 'ORDER',
     filter: 'orderClass.pickup',
     consolidation: 'CREDIT',
-    lineItemTaxFormula: `${price} * unid`,
+    lineItemTaxFormula: `${price} * (${cases})`,
     orderTaxFormula: tax,
   },
   {
     billingAppliedRuleType: 'ORDER',
     filter: 'true',
     consolidation: 'DEBIT',
-    lineItemTaxFormula: `${price} * unid`,
+    lineItemTaxFormula: `${price} * (${cases})`,
     orderTaxFormula: tax,
   },
   {

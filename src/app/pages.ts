@@ -89,6 +89,7 @@ export const NO_BOTTOMENU_PAGES: PageGroup = [
   'SurveyPage',
   'PhotoAlbumPage',
   'ChangePasswordPage',
+  'PrivacyPolicyPage',
 ]
 
 /** Where a running request says what it loads. */

@@ -13,9 +13,9 @@ import {
   RESOLVE_PENDING_PAYMENT,
   receivedConsignedSKU,
   removeNewTotalPriceToOrderAndLineItems,
-  SEND_LINE_ITEM_LIST,
   SEND_ORDER_LIST,
   setNewTotalPriceToOrderAndLineItems,
+  updateEntities,
 } from './actions'
 import { assignOfflineOrderIds } from './entities/phoneRecords'
 import type { RouteState } from './reducer'
@@ -111,7 +111,7 @@ test('a clone takes the orders over, with nothing done', () => {
   const { stops, orders, lineItems, routes } = tablesOf(
     reduceAll(
       start,
-      act(SEND_LINE_ITEM_LIST.SUCCEEDED, { args: { lineItemList: [{ id: 100, actualSize1: 5 }] }, data: {} }),
+      updateEntities({ lineItems: { 100: { actualSize1: 5 } } }),
       act(CLONE_STOP.SUCCEEDED, { args: { routeId: 1, originalStopKey: 'S1' }, data: normalizeStop(clone) }),
     ),
   )
@@ -122,7 +122,7 @@ test('a clone takes the orders over, with nothing done', () => {
   expect(routes[1]?.stops).toEqual([1, 2, 3, 9])
 })
 
-describe('what is sent of orders', () => {
+describe('what becomes of orders', () => {
   it('is taken into the tables in their own form', () => {
     const orderList = [{ id: 10, paymentMethod: { id: 9 }, orderPayments: [{ sequence: 1, amount: 20 }] }]
     const { orders } = tablesOf(reduceAll(start, act(SEND_ORDER_LIST.QUEUED, { args: { orderList } })))
@@ -135,17 +135,12 @@ describe('what is sent of orders', () => {
         orders: [makeOrder(10), makeOrder(70, { key: 'new', lineItems: [makeLineItem(700, { key: 'a' })] })],
       }),
     ])
-    const lineItemList = [
-      { id: 301, key: 'a', actualSize1: 1 },
-      { id: 999, key: 'gone', actualSize1: 1 },
-    ]
+    const counted = {
+      301: { id: 301, key: 'a', actualSize1: 1 },
+      999: { id: 999, key: 'gone', actualSize1: 1 },
+    }
     const { lineItems } = tablesOf(
-      reduceAll(
-        start,
-        queue(newOrder()),
-        reload(answered),
-        act(SEND_LINE_ITEM_LIST.SUCCEEDED, { args: { lineItemList }, data: {} }),
-      ),
+      reduceAll(start, queue(newOrder()), reload(answered), updateEntities({ lineItems: counted })),
     )
     expect(lineItems[700]).toMatchObject({ actualSize1: 1, plannedSize1: 10 })
     expect(lineItems).not.toHaveProperty('999')

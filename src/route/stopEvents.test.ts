@@ -153,6 +153,8 @@ describe('a stop event changes its own records at once', () => {
     for (const record of [stops[1], orders[10], lineItems[100]]) expect(record).toMatchObject(nothingDone)
     expect(stops[1]).toMatchObject({ actualSequenceNum: 1, ...expected })
     expect(after.entities.newPrices).toEqual({ orders: {}, lineItems: {} })
+    // Quantities that were being computed come too late.
+    expect(changesOf(after, delivered)).toEqual({})
   })
 })
 

@@ -168,6 +168,7 @@ export const LOADING_RESOURCES_BY_CALLNAME: { readonly [Name in ApiCallName]?: T
   registerDevice: 'push.registerDeviceOnServer',
   bindModule: 'push.bindModule',
   fetchDriver: 'driver.loading.data',
+  fetchEquipment: 'driver.loading.data',
   fetchDriverStatus: 'driver.loading.data',
   fetchMobileDocumentTemplate: 'loading.downloading.documenttemplates',
   fetchBillingAppliedRule: 'loading.downloading.billingappliedrule',

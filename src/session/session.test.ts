@@ -170,19 +170,36 @@ describe('a set-up code', () => {
 })
 
 describe('passwords', () => {
-  it('are changed when they have expired, and the driver is in', async () => {
+  it.each([
+    ['the driver', false],
+    ['the driver, after somebody who is none,', true],
+  ])('are changed when they have expired, and %s is in', async (_, isAfterAnother) => {
     const app = await createTestApp()
     app.send(resetNavigation(['SettingsPage', 'LoginPage']))
+    if (isAfterAnother) {
+      app.answers.fetchDriver = { error: { notDriver: true } }
+      app.send(requestApiCall('login', { username: 'office', password: 'x' }, LOGIN))
+      await settle()
+      delete app.answers.fetchDriver
+    }
     app.answers.login = refused(403, { error: 'CredentialsExpiredException' })
     app.answers.fetchPasswordHints = { data: [{ rule: '.{8}', resource: 'x', status: 'NOT_OK' }] }
-    app.send(login())
+    const typed = { username: 'dana', password: 'secret', ignoreCallsAfterLogin: app.read(isLoggedIn) }
+    app.send(requestApiCall('login', typed, LOGIN))
     await settle()
     expect(app.pages()).toBe(`${LOGIN_PAGE} > ChangePasswordPage`)
     expect(app.read(getPasswordErrorText)).toBe('loader.session.expired')
 
     delete app.answers.login
     const change = { currentPassword: 'secret', newPassword: 'new secret', confirmNewPassword: 'new secret' }
-    app.send(requestApiCall('changePassword', { username: 'dana', ...change }, CHANGE_PASSWORD))
+    const request = requestApiCall('changePassword', { username: 'dana', ...change }, CHANGE_PASSWORD)
+    app.answers.changePassword = refused(412, { errorMessage: { message: 'loader.login.error' } })
+    app.send(request)
+    await settle()
+    expect(app.read(getPasswordErrorText)).toBe('loader.login.error')
+
+    delete app.answers.changePassword
+    app.send(request)
     await settle()
     expect(app.pages()).toBe(`${LOGIN_PAGE} > RouteLoadPage`)
     expect(await app.credentials.get()).toBe('new secret')

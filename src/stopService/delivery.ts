@@ -4,12 +4,14 @@ import { orderWithKeyEnabled } from '../configuration/featureToggle/selectors'
 import { getReasonCodeReasons } from '../configuration/reasonSelectors'
 import { getConfirmDeliveriesBeforeDepart } from '../configuration/selectors'
 import type { ItemRow } from '../fragments/itemChecking'
+import { isDeliveryDataFromIntegration } from '../plugins/phone/selectors'
 import {
   ARRIVE_STOP,
   clearSignature,
   DELETE_ORDER,
   DELIVER_ITEMS,
   deliveryDetailActions,
+  SELECT_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from '../route/actions'
 import { STOP } from '../route/constants'
@@ -20,6 +22,7 @@ import {
   getSelectedStop,
   getSelectedStopLineItems,
   getSelectedStopOrders,
+  hasUpdatedSelectedStopSizes,
 } from '../route/selectors'
 import { byId, byKey } from '../server/answers'
 import { requestWorkerCall } from '../server/worker/actions'
@@ -64,15 +67,19 @@ export const updateActuals =
         mustConfirmDeliveries: getConfirmDeliveriesBeforeDepart(state) && detailLevel !== STOP,
         mustQueueData,
         orderWithKeyEnabled: orderWithKeyEnabled(state),
-        // This one is: its checks stay.
       },
       UPDATE_ENTITY_ACTUALS,
     )
   }
 
+/** Of a visit that was begun before this login the server knows no quantities until they're delivered. */
+const restoreActuals = ({ state }: Now) =>
+  hasUpdatedSelectedStopSizes(state) || isDeliveryDataFromIntegration(state) ? undefined : updateActuals()
+
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.finishItemChecking()),
+  every(SELECT_STOP, () => restoreActuals),
   every(deliveryDetailActions.FINISHED_ITEM_CHECKING, ({ payload }) => updateActuals(payload.mustQueueData)),
   every(DELIVER_ITEMS, ({ payload: stopId }) => [
     // Who signed has signed for other quantities.

@@ -12,7 +12,7 @@ import {
 import { LINE_ITEM, ORDER } from '../route/constants'
 import { calculateLineItemTotalPrice } from '../route/rules/billingRules'
 import { getRowId } from '../route/rules/itemStatus'
-import type { PricedItem } from '../route/rules/prices'
+import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../route/rules/prices'
 import { getCountedKinds, SLOTS } from '../route/rules/sizes'
 import {
   getAllSkusPrices,
@@ -24,7 +24,7 @@ import {
 import type { PricedLineItem, PricedOrder } from '../route/selectors/priceStop'
 import type { Moment, Sendable } from '../store/sendable'
 import { every, type Routine } from '../store/watch'
-import { sum } from '../util/decimal'
+import { roundAmount, sum } from '../util/decimal'
 import { getSelectedStopOrdersWithItems } from './selectors'
 
 type Now = Moment<RootState>
@@ -49,7 +49,7 @@ const setLinePrices = (
   const prices = new Map(changed.map(lineItem => [lineItem.id, priceOf(lineItem)]))
   return setNewTotalPriceToOrderAndLineItems(
     order.id,
-    sum(lineItems.map(({ id, totalPrice }) => prices.get(id) ?? totalPrice)),
+    sum(lineItems.map(lineItem => prices.get(lineItem.id) ?? getCurrentPrice(lineItem))),
     [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({ lineItemId, newLineItemTotalPrice })),
   )
 }
@@ -64,7 +64,7 @@ function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit
   return { ...item, ...Object.fromEntries(sizes) }
 }
 
-/** What a line item, or a whole order, costs with the typed quantities. */
+/** What a line item costs with the typed quantities. */
 const createPricing = (state: RootState, order: PricedOrder, edit: ItemEdit) => (item: PricedItem) =>
   calculateLineItemTotalPrice({
     lineItem: quantitiesOrPlanned(item, edit),
@@ -81,16 +81,18 @@ const priceEdit =
   ({ state }: Now): Sendable<RootState> =>
     getOrdersOfRow(state, row).map(ofRow => {
       const { order, lineItems, isWhole } = ofRow
-      const priceOf = createPricing(state, order, edit)
       // An earlier edit may have changed the total: what counts is that of the planned quantity.
       const getPlannedTotal = ({ id }: PricedLineItem) => getRawLineItems(state)[id]?.totalPrice
-      if (!isWhole) {
-        return setLinePrices(ofRow, lineItem =>
-          priceOf({ ...lineItem, totalPrice: getPlannedTotal(lineItem), priceCalculated: false }),
-        )
+      if (isWhole) {
+        // The office's rules price products: of an order without them its share is charged.
+        const planned = { ...order, totalPrice: sum(lineItems.map(getPlannedTotal)), priceCalculated: false }
+        const price = roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit)))
+        return setNewTotalPriceToOrderAndLineItems(order.id, price, [])
       }
-      const totalPrice = sum(lineItems.map(getPlannedTotal))
-      return setNewTotalPriceToOrderAndLineItems(order.id, priceOf({ ...order, totalPrice }), [])
+      const priceOf = createPricing(state, order, edit)
+      return setLinePrices(ofRow, lineItem =>
+        priceOf({ ...lineItem, totalPrice: getPlannedTotal(lineItem), priceCalculated: false }),
+      )
     })
 
 /** The rows show prices. */

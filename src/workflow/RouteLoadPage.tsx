@@ -16,8 +16,7 @@ import { submitRouteLoad } from '../app/ui/actions'
 import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../app/ui/constants'
 import { CRITERIA_ROUTE } from '../configuration/constants'
 import { getRouteListCriteria } from '../configuration/selectors'
-import { isTrailview } from '../driver/selectors'
-import { getActiveEquipmentKey, getEquipmentKey, isFetching } from '../equipment/selectors'
+import { getActiveEquipmentKey, getEquipmentKey } from '../equipment/selectors'
 import { Form } from '../kit/Form'
 import { TextField } from '../kit/TextField'
 import { useFormHandle } from '../kit/useFormHandle'
@@ -36,6 +35,7 @@ import { tryToContinueLoading } from '../session/qrcode/actions'
 import { getEquipment as getScannedEquipment } from '../session/qrcode/selectors'
 import { bind } from '../store/bind'
 import type { Moment, Sendable } from '../store/sendable'
+import { canBuildRoute } from './trailview'
 
 /** What the driver's tap is for, once the truck is found: a route under way that has none gets this one. */
 export const submitTruck =
@@ -73,9 +73,9 @@ export const RouteLoadPage = bind(
       getActiveEquipmentKey(state) || getEquipmentKey(state) || getScannedEquipment(state) || '',
     mustNameRoute,
     hasRouteBegun,
-    isTrailview,
+    canBuildRoute,
     isRoutesNotFound,
-    isSearching: (state: RootState) => isFetching(state) || isFetchingRouteViews(state),
+    isFetchingRouteViews,
   },
   {
     findEquipment,
@@ -86,7 +86,7 @@ export const RouteLoadPage = bind(
     tryToContinueLoading,
   },
 )(props => {
-  const { mustNameRoute, hasRouteBegun, isTrailview, isSearching, readOrigin } = props
+  const { mustNameRoute, hasRouteBegun, canBuildRoute, isFetchingRouteViews, readOrigin } = props
   const { formatMessage } = useIntl()
   const form = useForm({ defaultValues: { route: '', equipment: props.equipment }, mode: 'all' })
   const handle: FormHandle = useFormHandle(form, ({ equipment, route }) =>
@@ -95,8 +95,8 @@ export const RouteLoadPage = bind(
   useKnownValue(form, 'equipment', props.equipment)
   useHandOver(handle, props.tryToContinueLoading)
   useEffect(() => {
-    if (isTrailview) readOrigin()
-  }, [isTrailview, readOrigin])
+    if (canBuildRoute) readOrigin()
+  }, [canBuildRoute, readOrigin])
 
   const [route, equipment] = form.watch(['route', 'equipment']).map(key => key.trim())
   const isIncomplete = !equipment || (mustNameRoute && !route)
@@ -109,7 +109,7 @@ export const RouteLoadPage = bind(
     <PageWithToolbars
       title={title}
       bottomBarItemsCenter={
-        isTrailview &&
+        canBuildRoute &&
         equipment &&
         !hasRouteBegun && (
           <BarButton
@@ -140,7 +140,7 @@ export const RouteLoadPage = bind(
             autoComplete="off"
             autoCapitalize="characters"
             enterKeyHint="next"
-            readOnly={isSearching}
+            readOnly={isFetchingRouteViews}
           />
         )}
         <ScanField
@@ -152,11 +152,11 @@ export const RouteLoadPage = bind(
           icon={<IconTruck />}
           autoCapitalize="characters"
           enterKeyHint="go"
-          readOnly={isSearching}
+          readOnly={isFetchingRouteViews}
           onBlur={({ relatedTarget }) => {
             equipmentField.onBlur()
             // The buttons look for it themselves.
-            if (isTrailview && equipment && !(relatedTarget instanceof HTMLButtonElement)) {
+            if (canBuildRoute && equipment && !(relatedTarget instanceof HTMLButtonElement)) {
               props.findEquipment(handle, equipment)
             }
           }}

@@ -1,6 +1,12 @@
 import type { RootState } from '../app/modules'
 import { LOAD } from '../app/persistence/actions'
-import { finishHosPopupActions, goBackToNavigation, resetNavigation } from '../app/ui/actions'
+import {
+  disableReorderPendingStopsByList,
+  finishHosPopupActions,
+  goBackToNavigation,
+  resetNavigation,
+  setStopListTab,
+} from '../app/ui/actions'
 import { finishHosPopupSelectors, getNavigationStackComponents } from '../app/ui/selectors'
 import {
   askEndJourneyInCompleteRoute,
@@ -87,6 +93,9 @@ function* afterCompleteRoute() {
     resetRouteReducerState(),
     resetRouteViewReducerState(),
     resetSelfBillingReducerState(),
+    // The next route's list begins anew.
+    disableReorderPendingStopsByList(),
+    setStopListTab(0),
     requestPluginCall(DATABASE, DATABASE_CLEAN_ALL_FUNCTION, {}, DATABASE_CLEAN_ALL),
   )
 }

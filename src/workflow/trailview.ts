@@ -1,6 +1,8 @@
+import { comingParts } from '../app/comingParts'
+import type { RootState } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import { now } from '../app/services'
-import { getId } from '../driver/selectors'
+import { getId, isTrailview } from '../driver/selectors'
 import { getActiveEquipmentId } from '../equipment/selectors'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../platform/phone/calls'
 import { requestPluginCall } from '../plugins/phone/actions'
@@ -10,6 +12,9 @@ import { requestApiCall } from '../server/connectivity/actions'
 import { isGPSOn } from '../server/connectivity/selectors'
 import { ask, read } from '../store/effects'
 import { latest, type Routine } from '../store/watch'
+
+/** Whether the driver may begin a route without a plan: it's empty until stops are added. */
+export const canBuildRoute = (state: RootState): boolean => isTrailview(state) && !comingParts.has('add-stop')
 
 const LONGEST_SEARCH_MS = 5000
 

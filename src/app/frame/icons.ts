@@ -7,9 +7,7 @@ import IconCircleCheck from '@tabler/icons-react/dist/esm/icons/IconCircleCheck.
 import IconClockPlay from '@tabler/icons-react/dist/esm/icons/IconClockPlay.mjs'
 import IconClockStop from '@tabler/icons-react/dist/esm/icons/IconClockStop.mjs'
 import IconCoffee from '@tabler/icons-react/dist/esm/icons/IconCoffee.mjs'
-import IconCompass from '@tabler/icons-react/dist/esm/icons/IconCompass.mjs'
 import IconDots from '@tabler/icons-react/dist/esm/icons/IconDots.mjs'
-import IconForklift from '@tabler/icons-react/dist/esm/icons/IconForklift.mjs'
 import IconGauge from '@tabler/icons-react/dist/esm/icons/IconGauge.mjs'
 import IconHourglass from '@tabler/icons-react/dist/esm/icons/IconHourglass.mjs'
 import IconKey from '@tabler/icons-react/dist/esm/icons/IconKey.mjs'
@@ -55,10 +53,8 @@ export const icons = {
   'vl-circled-checkmark': IconCircleCheck,
   'vl-clear_data': IconTrash,
   'vl-coffee': IconCoffee,
-  'vl-compass': IconCompass,
   'vl-documents': IconPrinter,
   'vl-driving': IconSteeringWheel,
-  'vl-forklift-box': IconForklift,
   'vl-helpers': IconUsers,
   'vl-hos_summary': IconCalendarTime,
   'vl-lunch': IconToolsKitchen2,

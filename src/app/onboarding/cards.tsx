@@ -99,8 +99,8 @@ const VisitYourStops = () => (
     <Highlight id="onboard.card.3.subtitle" />
     <Text id="onboard.card.3.text.2" />
     <Samples>
-      <Sample icon="vl-compass" label="stopList.tabs.directions" />
-      <Sample icon="vl-forklift-box" label="details.label.arrival" />
+      <Sample icon="vl-path" label="stopList.tabs.directions" />
+      <Sample icon="vl-arrive-box-enabled" label="details.label.arrival" />
     </Samples>
     <Text id="onboard.card.3.text.3" />
     <Samples>

@@ -19,6 +19,7 @@ import {
   isBackButtonEnabled,
   isBottomMenuOpen,
   isOnPage,
+  isReorderingPendingStopsByList,
   isSideMenuOpen,
   pendingStockReportPopupSelectors,
   rescheduleStopPopupSelectors,
@@ -76,6 +77,7 @@ const disablesBackButton: readonly Condition[] = [
   ),
   state => isOnPage(state, 'TransportSelectionPage') && hasStartedRoute(state),
   state => isOnPage(state, 'SettingsPage') && !hasValidSession(state),
+  state => isOnPage(state, 'StopListPage') && isReorderingPendingStopsByList(state),
 ]
 
 export function onStackChanged({ state }: Moment<RootState>): Step {

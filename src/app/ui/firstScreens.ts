@@ -26,7 +26,13 @@ import {
   resetNavigation,
   showPage,
 } from './actions'
-import { getCurrentNavigation, getNavigationStackComponents, isFirstTime, isOnPage } from './selectors'
+import {
+  getCurrentNavigation,
+  getNavigationStackComponents,
+  isFirstTime,
+  isLoginBelow,
+  isOnPage,
+} from './selectors'
 
 /** A driver with a set-up code wants to be brought to the route. */
 const mustShowTour = (state: RootState) => isFirstTime(state) && !isCodeWaiting(state)
@@ -62,8 +68,8 @@ export const firstScreensRoutine = [
   latest(FORGOT_PASSWORD.SUCCEEDED, () => showPage('ForgotPasswordPage')),
   latest(CHANGE_PASSWORD.SUCCEEDED, ({ payload: { args } }) => ({ state }) => {
     if (!isOnPage(state, 'ChangePasswordPage')) return
-    return isLoggedIn(state)
-      ? popNavigation()
-      : requestApiCall('login', { username: args.username, password: args.newPassword }, LOGIN)
+    if (!isLoginBelow(state)) return popNavigation()
+    const { username, newPassword: password } = args
+    return requestApiCall('login', { username, password, ignoreCallsAfterLogin: isLoggedIn(state) }, LOGIN)
   }),
 ] satisfies Routine

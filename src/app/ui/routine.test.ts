@@ -97,6 +97,9 @@ describe('the back button', () => {
     expect(isEnabledOn('SettingsPage')).toBe(false)
     expect(isEnabledOn('LoginPage', 'SettingsPage')).toBe(false)
     expect(isEnabledOn('SettingsPage', 'LoginPage', 'RouteLoadPage')).toBe(false)
+    expect(isEnabledOn(...stopList)).toBe(true)
+    app.send(ui.enableReorderPendingStopsByList())
+    expect(isEnabledOn(...stopList)).toBe(false)
   })
 })
 

@@ -31,17 +31,17 @@ import {
 import type { Id, RouteTables } from '../records'
 import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
-import { dropAll, mapTable, mergeTable, mergeTables, patchAll } from './merge'
+import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
 import type { LocationOptions, RouteEntitiesState } from './state'
 import { getPhoneId } from './twins'
 
-/** The answer goes into fields. */
+/** The answer goes into fields. What's asked for again is mostly the same, and then they stay the very same. */
 const onAnswer = <Args, Data>(
   type: ActionType<{ readonly args: Args; readonly data: Data }>,
   toFields: (data: Data, state: RouteEntitiesState, args: Args) => Partial<RouteEntitiesState>,
 ): Case<RouteEntitiesState> =>
-  replaceOn(type, (state, { args, data }) => ({ ...state, ...toFields(data, state, args) }))
+  replaceOn(type, (state, { args, data }) => mergeFields(state, toFields(data, state, args)))
 
 /** The answer goes into tables. */
 const onTables = <Args, Data>(

@@ -104,6 +104,16 @@ export function mergeTables(
 export const keepIfEqual = <Value>(stored: Value | undefined, next: Value): Value =>
   stored !== undefined && isEqual(stored, next) ? stored : next
 
+/** Puts fields in the place of others. */
+export function mergeFields<Item extends object>(stored: Item, fields: Partial<Item>): Item {
+  const changes: Partial<Item> = {}
+  for (const field in fields) {
+    const next = keepIfEqual(stored[field], fields[field])
+    if (next !== stored[field]) changes[field] = next
+  }
+  return Object.keys(changes).length > 0 ? { ...stored, ...changes } : stored
+}
+
 /** Puts a table in the place of another. */
 export function replaceTable<Item>(stored: Table<Item>, next: Table<Item>): Table<Item> {
   const ids = Object.keys(next)

@@ -14,12 +14,11 @@ import {
   REMOVE_SELECTED_PAYMENT,
   RESOLVE_CONSIGNED_SKU,
   RESOLVE_PENDING_PAYMENT,
-  SEND_LINE_ITEM_LIST,
   SEND_ORDER_LIST,
   SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
-import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Table } from '../records'
+import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Stop, Table } from '../records'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { forgetNewPrices } from './quantities'
 import type { RouteEntitiesState } from './state'
@@ -42,8 +41,9 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
   return { ...state, entities: mergeTables(entities, known, CHANGES) }
 }
 
-const byId = <Item extends { readonly id?: Id }>(items: readonly Item[] = []) =>
-  Object.fromEntries(items.map(item => [item.id, item]))
+/** Nothing was delivered there. */
+const isGivenUp = (stop?: Stop) =>
+  Boolean(stop?.cancelCode || stop?.undeliverableCode || stop?.redeliveryStop)
 
 /** Once some lines count as before, the total is that of all lines as they are now. */
 function forgetLinePrices(
@@ -126,15 +126,17 @@ const patchTable = <Name extends keyof RouteTables>(
 
 /** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
 export const orderCases: readonly Case<RouteEntitiesState>[] = [
-  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, { data }) => changeRecords(state, data)),
+  // They take a moment to compute: meanwhile the driver may have given the stop up.
+  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, { data }) =>
+    Object.keys(data.stops ?? {}).some(id => isGivenUp(state.entities.stops[id]))
+      ? state
+      : changeRecords(state, data),
+  ),
   replaceOn(SEND_ORDER_LIST.QUEUED, (state, { args: { orderList = [] } }) => {
     // In the tables the payment method is an id.
     const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities
     return changeRecords(state, { orders })
   }),
-  replaceOn(SEND_LINE_ITEM_LIST.SUCCEEDED, (state, { args: { lineItemList } }) =>
-    changeRecords(state, { lineItems: byId(lineItemList) as EntityUpdate['lineItems'] }),
-  ),
   replaceOn(DELETE_ORDER.SUCCEEDED, (state, { args }) => deleteOrder(state, args.orderId, args.stopId)),
 
   replaceOn(

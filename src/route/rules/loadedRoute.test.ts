@@ -37,6 +37,12 @@ test('orders, stops and the route get their sizes and prices from the line items
       stop(3, { orders: [{ id: 30, shortReasonCode: { id: 4 }, lineItems: [line(300)] }] }),
       stop(4, arrived),
       stop(5, { orders: [], returned: true }),
+      // Whoever checks orders as a whole delivers a part of one, for a reason.
+      stop(6, {
+        orders: [
+          { id: 60, actualSize1: 7, shortReasonCode: { id: 4 }, lineItems: [line(600, { actualSize1: 0 })] },
+        ],
+      }),
     ],
   }
   const before = structuredClone(route)
@@ -48,8 +54,9 @@ test('orders, stops and the route get their sizes and prices from the line items
     [10, 0, 10, 0, 0],
     [20, 16, 20, 16, 8],
     [undefined, 0, undefined, undefined, undefined],
+    [10, 7, 10, 7, 0],
   ])
-  expect(first).toMatchObject({ plannedSize1: 70, actualSize1: 32 })
+  expect(first).toMatchObject({ plannedSize1: 80, actualSize1: 39 })
   expect(first.stops?.[0]?.orders?.[0]?.totalPrice).toBe(0.3)
 
   // The phone knows better what was done at the stop in progress.

@@ -1,7 +1,7 @@
 import type { LineItemRecord, OrderRecord, RouteRecord, Sizes, StopRecord } from '../../server/records'
 import { sum } from '../../util/decimal'
 import { sumChildSizes } from './sizeSums'
-import { clearActualSizes, SLOTS } from './sizes'
+import { clearActualSizes, getFirstActualSize, mapSizes, SLOTS } from './sizes'
 import { isStopInProgress } from './stopStatus'
 
 const RECORDED_FIELDS: ReadonlySet<string> = new Set(
@@ -22,12 +22,17 @@ const leaveToPhone = (stop: StopRecord): StopRecord => ({
 
 function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
   if (!order.lineItems?.length) return isStopClosed ? clearActualSizes(order) : order
-  const isUndelivered = isStopClosed || Boolean(order.shortReasonCode?.id)
+  const isShort = Boolean(order.shortReasonCode?.id)
+  /** It was counted as a whole: its line items may not say how much there was. */
+  const isPartial = isShort && !isStopClosed && getFirstActualSize(order) > 0
+  const isUndelivered = isStopClosed || (isShort && !isPartial)
   const lineItems: readonly LineItemRecord[] = isUndelivered
     ? order.lineItems.map(clearActualSizes)
     : order.lineItems
+  const counted =
+    isPartial && mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => order[`${kind}${slot}`])
   const totalPrice = sum(lineItems.map(item => item.totalPrice))
-  return { ...sumChildSizes(order, lineItems), lineItems, totalPrice }
+  return { ...sumChildSizes(order, lineItems), ...counted, lineItems, totalPrice }
 }
 
 function completeStop(stop: StopRecord): StopRecord {

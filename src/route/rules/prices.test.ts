@@ -20,9 +20,14 @@ test.each([
     340,
   ],
   [
-    'in two units, one of them refused',
+    'in two units, half of one refused',
     { plannedSize1: 10, actualSize1: 10, plannedSize3: 2, actualSize3: 1, unitPrice: 5, totalPrice: 650 },
     350,
+  ],
+  [
+    'in two units, one of them refused whole',
+    { plannedSize1: 10, actualSize1: 10, plannedSize3: 2, actualSize3: 0, unitPrice: 5, totalPrice: 650 },
+    50,
   ],
   ['refused', { plannedSize1: 4, actualSize1: 0, totalPrice: 20, unitPrice: 6 }, 0],
   ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],

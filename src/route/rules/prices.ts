@@ -1,6 +1,6 @@
 import type { Ref, Sizes } from '../../server/records'
 import { add, divide, multiply, subtract, sum } from '../../util/decimal'
-import { getFirstPlannedSlot, SLOTS } from './sizes'
+import { getFirstActualSize, getFirstPlannedSlot, SLOTS } from './sizes'
 
 export interface PricedItem extends Sizes {
   readonly unitPrice?: number
@@ -18,31 +18,38 @@ export function getProportionalPrice(item: PricedItem): number {
   return divide(multiply(actualSize, item.totalPrice), plannedSize)
 }
 
-/**
- * What an item costs beside the quantity in its first unit: ten cases and a pallet, say. The unit price is that of
- * the cases; the pallet's share of the total follows its own quantity.
- */
-export function getPriceOfOtherUnits(item: PricedItem): number {
-  const { plannedSize } = getFirstPlannedSlot(item)
-  const share = subtract(item.totalPrice, multiply(item.unitPrice, plannedSize))
-  const [planned, actual] = getOtherUnits(item)
-  return planned > 0 && share > 0 ? divide(multiply(share, actual), planned) : 0
-}
-
-/** The sums of what is planned and of what changed hands, in all units but the first one planned. */
-function getOtherUnits(item: Sizes): readonly [planned: number, actual: number] {
+/** The sizes in all units but the first one planned, one after the other. */
+function getOtherUnits(item: Sizes): readonly (readonly [planned: number, actual: number])[] {
   const isDelivered = SLOTS.some(slot => (item[`plannedSize${slot}`] ?? 0) > 0)
-  const sizes = SLOTS.map(slot =>
+  return SLOTS.map((slot): [number, number] =>
     isDelivered
       ? [item[`plannedSize${slot}`] ?? 0, item[`actualSize${slot}`] ?? 0]
       : [item[`plannedPickupSize${slot}`] ?? 0, item[`actualPickupSize${slot}`] ?? 0],
   )
-  const others = sizes.filter(([planned = 0]) => planned > 0).slice(1)
-  return [sum(others.map(([planned]) => planned)), sum(others.map(([, actual]) => actual))]
+    .filter(([planned]) => planned > 0)
+    .slice(1)
+}
+
+/**
+ * What of the total is for other units than the first: of ten cases and a pallet, say, the pallet's part. The unit
+ * price is that of the cases.
+ */
+function getPlannedPriceOfOtherUnits(item: PricedItem): number {
+  if (getOtherUnits(item).length === 0) return 0
+  const { plannedSize } = getFirstPlannedSlot(item)
+  return Math.max(0, subtract(item.totalPrice, multiply(item.unitPrice, plannedSize)))
+}
+
+/** That part, for what was really done in these units. */
+export function getPriceOfOtherUnits(item: PricedItem): number {
+  const units = getOtherUnits(item)
+  const planned = sum(units.map(([size]) => size))
+  const actual = sum(units.map(([, size]) => size))
+  return divide(multiply(getPlannedPriceOfOtherUnits(item), actual), planned)
 }
 
 /** At the unit price, if there's one, or else at a part of the total. */
-export const getPriceOfActualSize = (item: PricedItem): number =>
+const getPriceOfActualSize = (item: PricedItem): number =>
   item.unitPrice
     ? add(multiply(getFirstPlannedSlot(item).actualSize, item.unitPrice), getPriceOfOtherUnits(item))
     : getProportionalPrice({ ...item, priceCalculated: false })
@@ -51,6 +58,12 @@ export const getPriceOfActualSize = (item: PricedItem): number =>
 export function getDeliveredPrice(item: PricedItem): number {
   const { plannedSize, actualSize } = getFirstPlannedSlot(item)
   const isShort = actualSize < plannedSize || item.shortReasonCode?.id !== undefined
-  const isByThePiece = isShort || getPriceOfOtherUnits(item) > 0
+  const isByThePiece = isShort || getPlannedPriceOfOtherUnits(item) > 0
   return isByThePiece && !item.priceCalculated ? getPriceOfActualSize(item) : getProportionalPrice(item)
 }
+
+/** As planned, until it's recorded what was done. */
+export const getCurrentPrice = (item: PricedItem): number =>
+  getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
+    ? getDeliveredPrice(item)
+    : (item.totalPrice ?? 0)

@@ -72,7 +72,8 @@ export function sumChildSizes<Parent extends Sizes>(
   if (byUnit.size === 0) {
     return { ...parent, ...mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => bySlot[slot][kind]) }
   }
-  const summed: Parent & Sizes & SizeAliasConfigs = { ...parent }
+  // To a copy made by spreading, fields are added much more slowly.
+  const summed: Parent & Sizes & SizeAliasConfigs = Object.assign({}, parent)
   const write: Record<string, unknown> = summed
   for (const [key, { unit, sums }] of byUnit) {
     const slot = findSlot(summed, key)

@@ -1,9 +1,8 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../app/modules'
-import { getDetailLevelFromUserConfiguration } from '../../configuration/selectors'
 import { groupBy } from '../../util/collections'
 import { sum } from '../../util/decimal'
-import { LINE_ITEM, ORDER, STOP, STOP_GROUPS_OPTIONS } from '../constants'
+import { LINE_ITEM, STOP_GROUPS_OPTIONS } from '../constants'
 import type { Id, Table } from '../records'
 import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
 import { isStopInProgress, isStopPending } from '../rules/stopStatus'
@@ -13,8 +12,6 @@ import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '
 import { getActiveLineItems, getActiveOrders } from './pricedOrders'
 import type { PricedLineItem, PricedOrder } from './priceStop'
 import { getActiveStops } from './stopRows'
-import { getTermsOfActiveStops, type StopTerms } from './stopTerms'
-import { getRawLineItems, getRawOrders } from './tables'
 import { getActiveTransportIds, isOnActive } from './transports'
 
 // What of the goods belongs to the driver's work.
@@ -115,22 +112,6 @@ export const getActiveHolderMaterialsSkus = createSelector(
   skuFromActiveHolderMaterials,
 )
 export const getActiveBrands = createSelector([getAllBrands, getActiveSkus], brandsFromActiveSkus)
-
-type DetailLevel = typeof STOP | typeof ORDER | typeof LINE_ITEM
-
-/** At which level items are checked: as the company wants it, if the route has records of that level. */
-export const getActiveDetailLevel = createSelector(
-  [getDetailLevelFromUserConfiguration, getTermsOfActiveStops, getRawOrders, getRawLineItems],
-  (configured, stops, allOrders, allLineItems): DetailLevel => {
-    const level = configured.toUpperCase()
-    if (level === STOP) return STOP
-    const hasOne = (ids: readonly Id[] = [], records: Table<object>) => ids.some(id => records[id])
-    const hasLineItems = ({ orderIds }: StopTerms) =>
-      orderIds.some(id => hasOne(allOrders[id]?.lineItems, allLineItems))
-    if (level !== ORDER && stops.some(hasLineItems)) return LINE_ITEM
-    return stops.some(({ orderIds }) => hasOne(orderIds, allOrders)) ? ORDER : STOP
-  },
-)
 
 /** By what the items of stops can be grouped. */
 export function filterStopGroupOptions(

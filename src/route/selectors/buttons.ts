@@ -14,7 +14,7 @@ import { hasManifests } from './goods'
 import { getSelectedStop, isSelectedStopSpecial, shouldHideFeedbackView } from './selectedStop'
 import { getTotalAmountOfSelectedStop } from './selectedStopPayments'
 import { getArriveAllDate } from './stopFields'
-import { getPendingStopsSize, hasStopsInProgress } from './stopRows'
+import { getPendingStopsSize, hasStopsInProgress, isShowingRouteViewStops } from './stopRows'
 import {
   getAllDriverPendingBalances,
   getAllLocationPendingPayments,
@@ -57,7 +57,7 @@ export const shouldShowPaymentsInfoOnDeliveryScreen = (state: RootState): boolea
   getBillingRulesEnabled(state) && getAllowMultiplePaymentMethods(state)
 
 const hasStopsToReorder = (state: RootState): boolean =>
-  getPendingStopsSize(state) > 1 && !hasStopsInProgress(state)
+  getPendingStopsSize(state) > 1 && !hasStopsInProgress(state) && !isShowingRouteViewStops(state)
 /** The server chooses the order, or else the driver. */
 export const shouldShowReorderStopsByProButton = (state: RootState): boolean =>
   isForroEnabled(state) && hasStopsToReorder(state)

@@ -1,12 +1,8 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../app/modules'
 import { byId } from '../../server/answers'
-import {
-  brandsFromActiveSkus,
-  filterStopGroupOptions,
-  getActiveDetailLevel,
-  skuFromActiveLineItems,
-} from './activeGoods'
+import { brandsFromActiveSkus, filterStopGroupOptions, skuFromActiveLineItems } from './activeGoods'
+import { getActiveDetailLevel } from './detailLevel'
 import { getAllBrands } from './goods'
 import type { PricedLineItem, PricedOrder } from './priceStop'
 import type { GroupedStop } from './stopRows'

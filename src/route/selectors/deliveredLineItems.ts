@@ -8,16 +8,15 @@ import type { PricedLineItem } from './priceStop'
 const isPickedUp = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualPickupSize${slot}`] ?? 0) > 0)
 const isDelivered = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) > 0)
 
+const charge = (item: PricedLineItem): PricedLineItem =>
+  extend(item, { totalPrice: getDeliveredPrice(item), priceCalculated: true })
+
 /**
- * Line items of which something changed hands. Delivered ones come first and cost what was delivered of them; one of
- * which something was picked up too comes a second time.
+ * Line items of which something changed hands, at the price of that. Delivered ones come first; one of which something
+ * was picked up too comes a second time.
  */
-export const pickDeliveredOrPickedUp = (lineItems: readonly PricedLineItem[]): readonly PricedLineItem[] => [
-  ...lineItems
-    .filter(isDelivered)
-    .map(item => extend(item, { totalPrice: getDeliveredPrice(item), priceCalculated: true })),
-  ...lineItems.filter(isPickedUp),
-]
+export const pickDeliveredOrPickedUp = (lineItems: readonly PricedLineItem[]): readonly PricedLineItem[] =>
+  [...lineItems.filter(isDelivered), ...lineItems.filter(isPickedUp)].map(charge)
 
 export const getPickedUpLineItems = createSelector([getActiveLineItems], lineItems =>
   lineItems.filter(isPickedUp),

@@ -85,6 +85,11 @@ describe('what is still to be done before the driver leaves', () => {
       { config: CHECKED_DELIVERIES, pages: checked },
       { registerCheck: false, onDuty: true, destailAllItems: true },
     ],
+    [
+      'items without the reason that they must have',
+      { config: { mandatoryReasonForDelivery: true } },
+      { registerCheck: false, onDuty: true, destailAllItems: false },
+    ],
   ])('%s', (_, stop, actions) => {
     const state = at(stop)
     expect(getPendingActions(state)).toEqual(actions)

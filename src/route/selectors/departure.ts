@@ -13,9 +13,9 @@ import { isOnDuty } from '../../driver/selectors'
 import { LINE_ITEM, ORDER, STOP } from '../constants'
 import { calculateItemStatus, getRowId } from '../rules/itemStatus'
 import { hasDeliverySizes, hasPickupSizes } from '../rules/sizes'
-import { getActiveDetailLevel } from './activeGoods'
 import { getBulkArriveStops, getProductUnloadLineItems, getProductUnloadOrders } from './bulkArrival'
 import { shouldShowDepartStopButton } from './buttons'
+import { getActiveDetailLevel } from './detailLevel'
 import { getSelectedStopLineItems, getSelectedStopOrders } from './pricedOrders'
 import { hasReason } from './priceStop'
 import {
@@ -53,17 +53,22 @@ const getCheckedItems = createSelector(
 export const hasDetailedAllItems = (state: RootState): boolean =>
   getCheckedItems(state).every(({ isChecked }) => isChecked)
 
-/** Every delivery, or every pickup, may need a reason, which is given when the item is checked. */
-export function shouldEnableDeliverButton(state: RootState): boolean {
-  if (!isOnDuty(state) || isSelectedStopDone(state)) return false
-  if (getConfirmDeliveriesBeforeDepart(state)) return hasDetailedAllItems(state)
-  const mustCheckDelivery = getMandatoryReasonForDelivery(state)
+/** Those that the driver must say something of: all, or every delivery or pickup, which then needs a reason. */
+function getItemsToCheck(state: RootState) {
+  const mustCheckAll = getConfirmDeliveriesBeforeDepart(state)
+  const mustCheckDelivery = mustCheckAll || getMandatoryReasonForDelivery(state)
   const mustCheckPickup = getMandatoryReasonForPickup(state)
-  return getCheckedItems(state).every(({ entity, isChecked }) => {
-    if (isChecked) return true
-    return hasDeliverySizes(entity) ? !mustCheckDelivery : !(mustCheckPickup && hasPickupSizes(entity))
-  })
+  return getCheckedItems(state).filter(({ entity }) =>
+    hasDeliverySizes(entity)
+      ? mustCheckDelivery
+      : mustCheckAll || (mustCheckPickup && hasPickupSizes(entity)),
+  )
 }
+const isEnoughChecked = (state: RootState): boolean =>
+  getItemsToCheck(state).every(({ isChecked }) => isChecked)
+
+export const shouldEnableDeliverButton = (state: RootState): boolean =>
+  isOnDuty(state) && !isSelectedStopDone(state) && isEnoughChecked(state)
 
 /** A payment method that takes bank checks asks for two documents. */
 const BANK_CHECK = '2'
@@ -99,7 +104,7 @@ const ACTIONS = {
   amountRemaining: isDone(isMoneyMissing, () => false),
   onDuty: isDone(state => !getStartHosOnStartRoute(state), isOnDuty),
   signature: isDone(getMandatorySignature, isSigned),
-  destailAllItems: isDone(getConfirmDeliveriesBeforeDepart, hasDetailedAllItems),
+  destailAllItems: isDone(state => getItemsToCheck(state).length > 0, isEnoughChecked),
 }
 type PendingActions = { readonly [Name in keyof typeof ACTIONS]?: boolean }
 

@@ -8,13 +8,10 @@ import { TYPE } from '../constants'
 import type { Table } from '../records'
 import { CONSOLIDATION_TYPE } from '../rules/billingRules'
 import { sumPaidAmounts } from '../rules/pendingPayments'
-import {
-  getActiveDetailLevel,
-  getActiveNewLineItemsTotalPrice,
-  getActiveSelfBillingLineItemsTotalPrice,
-} from './activeGoods'
+import { getActiveNewLineItemsTotalPrice, getActiveSelfBillingLineItemsTotalPrice } from './activeGoods'
 import { getReportBillingAppliedRules } from './billingRules'
 import { getDeliveredOrPickedUpLineItems } from './deliveredLineItems'
+import { getActiveDetailLevel } from './detailLevel'
 import {
   calculatePaymentMethodAmountFromOrders,
   type PaymentMethodTotal,

@@ -5,9 +5,9 @@ import { subtract, sum } from '../../util/decimal'
 import { LINE_ITEM, TYPE } from '../constants'
 import type { Id, Table } from '../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../rules/billingRules'
-import { getPriceOfActualSize } from '../rules/prices'
+import { getCurrentPrice } from '../rules/prices'
 import { getFirstPlannedSlot } from '../rules/sizes'
-import { hasReason, type PricedLineItem, type PricedOrder } from './priceStop'
+import type { PricedLineItem, PricedOrder } from './priceStop'
 
 /** What is paid with one method. */
 export interface PaymentMethodTotal {
@@ -31,11 +31,8 @@ interface Payments {
   readonly groupingKind: string
 }
 
-/** Short items are charged by the piece, unless their total was computed for what was delivered. */
 function getAmount(item: PricedLineItem): number {
-  const { plannedSize, actualSize } = getFirstPlannedSlot(item)
-  const isShort = (actualSize > 0 && actualSize < plannedSize) || hasReason(item.shortReasonCode)
-  const amount = isShort && !item.priceCalculated ? getPriceOfActualSize(item) : (item.totalPrice ?? 0)
+  const amount = getCurrentPrice(item)
   return item.consolidationType === CONSOLIDATION_TYPE.DEBIT ? amount : subtract(0, amount)
 }
 

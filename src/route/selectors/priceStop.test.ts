@@ -12,6 +12,7 @@ const basis: PriceBasis = {
   orderClasses: { 9: { id: 9, key: 'RETURN', pickup: true, allDamaged: true } },
   skus: {},
   resolveUnits: () => ({}) as never,
+  detailLevel: 'LINE_ITEM',
 }
 
 interface Case {
@@ -29,6 +30,7 @@ function price({ line, order, stop, rule }: Case) {
     id: 1,
     isFromSelfBilling: false,
     isClosed: false,
+    isLeft: false,
     orders: [{ id: 10, lineItems: [100], paymentMethod: 4, ...order }],
     lineItems: [item],
     newOrderPrices: [],
@@ -41,11 +43,24 @@ function price({ line, order, stop, rule }: Case) {
 }
 
 const shortReasonCode = { id: 8 }
+const atLevel = (detailLevel: PriceBasis['detailLevel']): PriceBasis => ({ ...basis, detailLevel })
 
 describe('what an order costs', () => {
   it.each<[string, Case, number]>([
     ['as it was ordered', { line: { actualSize1: 4 } }, 20],
-    ['less, but for no reason yet', { line: { actualSize1: 3 } }, 20],
+    ['before it is known what was delivered', {}, 20],
+    ['less, for no reason', { line: { actualSize1: 3 } }, 15],
+    ['more', { line: { actualSize1: 6 } }, 30],
+    ['refused for no reason, once the driver has left', { stop: { isLeft: true } }, 0],
+    ['where stops are checked whole', { stop: { isLeft: true, basis: atLevel('STOP') } }, 20],
+    [
+      'where orders are checked whole',
+      {
+        order: { plannedSize1: 4, actualSize1: 3, shortReasonCode },
+        stop: { isLeft: true, basis: atLevel('ORDER') },
+      },
+      15,
+    ],
     ['a short order: a part of the total', { line: { actualSize1: 3 }, order: { shortReasonCode } }, 15],
     ['a short line item: its unit price', { line: { actualSize1: 3, unitPrice: 6, shortReasonCode } }, 18],
     [

@@ -2,9 +2,11 @@ import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/red
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { OrderClassRecord } from '../../server/records'
 import { sum } from '../../util/decimal'
+import { ORDER, STOP } from '../constants'
 import type { Id, LineItem, Order, Ref, Table } from '../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../rules/billingRules'
-import { getPriceOfActualSize } from '../rules/prices'
+import { getCurrentPrice, getDeliveredPrice, type PricedItem } from '../rules/prices'
+import type { DetailLevel } from './detailLevel'
 import { extend } from './extend'
 import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from './joined'
 import { getPaymentLines, type PaymentLine } from './paymentLines'
@@ -47,6 +49,8 @@ export interface PriceBasis {
   readonly orderClasses: Table<OrderClassRecord>
   readonly skus: Table<SkuWithPrice>
   readonly resolveUnits: ResolveUnits
+  /** Of what the quantities are recorded. */
+  readonly detailLevel: DetailLevel
 }
 
 export interface PricedStopParts {
@@ -55,6 +59,8 @@ export interface PricedStopParts {
   readonly isFromSelfBilling: boolean
   /** Canceled or undeliverable: only what was delivered before is charged. */
   readonly isClosed: boolean
+  /** The driver has left: nothing more will change hands. */
+  readonly isLeft: boolean
   readonly orders: readonly Order[]
   readonly lineItems: readonly LineItem[]
   /** For each order its total, where it was computed anew, and its payments, where the driver changed them. */
@@ -66,6 +72,19 @@ export interface PricedStopParts {
 }
 
 export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.id !== undefined
+
+/** Until quantities are recorded, an order costs what was planned. */
+function getOrderPrice(
+  order: PricedItem,
+  lineItems: readonly PricedLineItem[],
+  { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
+): number {
+  const isFinal = isClosed || (isLeft && detailLevel !== STOP) || hasReason(order.shortReasonCode)
+  const getPrice = isFinal ? getDeliveredPrice : getCurrentPrice
+  return detailLevel === ORDER
+    ? getPrice({ ...order, totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)) })
+    : sum(lineItems.map(getPrice))
+}
 
 export function priceStop(stop: PricedStopParts): PricedStop {
   const { billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits } = stop.basis
@@ -91,15 +110,19 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       order,
       paymentMethod,
     })
+    const pricedItems = lines.map(
+      ({ item, newPrice }): PricedLineItem =>
+        extend(item, resolveUnits(item, 'Config'), {
+          sku: skus[item.sku ?? ''],
+          totalPrice: newPrice ?? item.totalPrice,
+          priceCalculated: newPrice !== undefined || Boolean(item.isNew),
+          consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
+          allDamaged: order.orderClass?.allDamaged ?? false,
+          isNew: Boolean(item.isNew || order.newOrder),
+        }),
+    )
     const newPrice = stop.newOrderPrices[index]
-    const isShort = stop.isClosed || hasReason(order.shortReasonCode)
-    const totalPrice =
-      newPrice ??
-      sum(
-        lines.map(({ item }) =>
-          isShort || hasReason(item.shortReasonCode) ? getPriceOfActualSize(item) : item.totalPrice,
-        ),
-      )
+    const totalPrice = newPrice ?? getOrderPrice(order, pricedItems, stop)
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
     const change = stop.paymentChanges[index]
 
@@ -118,17 +141,6 @@ export function priceStop(stop: PricedStopParts): PricedStop {
         paymentMethods,
       ),
     })
-    const pricedItems = lines.map(
-      ({ item, newPrice }): PricedLineItem =>
-        extend(item, resolveUnits(item, 'Config'), {
-          sku: skus[item.sku ?? ''],
-          totalPrice: newPrice ?? item.totalPrice,
-          priceCalculated: newPrice !== undefined || Boolean(item.isNew),
-          consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
-          allDamaged: order.orderClass?.allDamaged ?? false,
-          isNew: Boolean(item.isNew || order.newOrder),
-        }),
-    )
     return { order: pricedOrder, lineItems: pricedItems }
   })
   return {

@@ -5,6 +5,7 @@ import { groupBy, pickByIds } from '../../util/collections'
 import type { Id, LineItem, Order } from '../records'
 import { getOrderBillingAppliedRules } from './billingRules'
 import { deriveEach } from './deriveEach'
+import { getActiveDetailLevel } from './detailLevel'
 import { getSkusWithPrice } from './goods'
 import {
   type PriceBasis,
@@ -31,13 +32,15 @@ const getPriceBasis = createSelector(
     getRawOrderClassList,
     getSkusWithPrice,
     getResolveUnits,
+    getActiveDetailLevel,
   ],
-  (billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits): PriceBasis => ({
+  (billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits, detailLevel): PriceBasis => ({
     billingAppliedRules,
     paymentMethods,
     orderClasses,
     skus,
     resolveUnits,
+    detailLevel,
   }),
 )
 

@@ -8,7 +8,7 @@ import { getActiveTransportIds, isOnActive } from './transports'
 
 /** All of a stop that its prices rest on: an arrival changes none of it. */
 export interface StopTerms
-  extends Pick<PricedStopParts, 'id' | 'transport' | 'isFromSelfBilling' | 'isClosed'> {
+  extends Pick<PricedStopParts, 'id' | 'transport' | 'isFromSelfBilling' | 'isClosed' | 'isLeft'> {
   readonly orderIds: readonly Id[]
 }
 
@@ -21,6 +21,7 @@ const getTermsOfStops = deriveEach({
     transport: stop.transport,
     isFromSelfBilling: isSelfBillingStop({ stopType: stopTypes[stop.stopType ?? ''] }),
     isClosed: hasReason(stop.cancelCode) || hasReason(stop.undeliverableCode),
+    isLeft: Boolean(stop.actualDeparture),
     orderIds: stop.orders ?? NO_ORDERS,
   }),
   make: terms => terms,

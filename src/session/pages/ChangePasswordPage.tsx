@@ -9,6 +9,7 @@ import { requiredField } from '../../app/form/fieldChecks'
 import { ActionButton } from '../../app/frame/ActionButton'
 import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
 import type { RootState } from '../../app/modules'
+import { isLoginBelow } from '../../app/ui/selectors'
 import { getUsername as getDriverLogin } from '../../driver/selectors'
 import type { TextKey } from '../../i18n/messages'
 import { Form } from '../../kit/Form'
@@ -20,7 +21,7 @@ import { bind } from '../../store/bind'
 import type { Moment } from '../../store/sendable'
 import { CHANGE_PASSWORD } from '../security/actions'
 import { checkPassword, mayChangePassword, numberIn } from '../security/passwordRules'
-import { getPasswordHints, getUsername, isLoggedIn } from '../security/selectors'
+import { getPasswordHints, getUsername } from '../security/selectors'
 import { getPasswordErrorText } from '../start/errorTexts'
 import { CompanyBanner } from './Banner'
 import { FormError } from './FormError'
@@ -29,11 +30,10 @@ import { useField } from './useField'
 
 const noPasswords = { currentPassword: '', newPassword: '', confirmNewPassword: '' }
 
-/** Before the login the phone may know another driver, or none. */
 const changePassword =
   (passwords: typeof noPasswords) =>
   ({ state }: Moment<RootState>) => {
-    const username = (isLoggedIn(state) ? getDriverLogin(state) : getUsername(state)) ?? ''
+    const username = (isLoginBelow(state) ? getUsername(state) : getDriverLogin(state)) ?? ''
     return requestApiCall('changePassword', { username, ...passwords }, CHANGE_PASSWORD)
   }
 

@@ -93,9 +93,16 @@ export const reducer = createReducer<SecurityState>(
   whileRunning(CHANGE_PASSWORD, 'isChangingPassword'),
   whileRunning(FORGOT_PASSWORD, 'isLoadingForgetPassword'),
 
+  // What a page says is about the last thing that the driver tried.
+  on(
+    [LOGIN.REQUESTED, CHANGE_PASSWORD.REQUESTED, FORGOT_PASSWORD.REQUESTED, CLEAR_SECURITY_ERRORS],
+    security => {
+      security.authenticationError = undefined
+      security.hasSessionExpired = undefined
+      security.preconditionFailed = undefined
+    },
+  ),
   on(LOGIN.REQUESTED, (security, { args }) => {
-    security.authenticationError = undefined
-    security.hasSessionExpired = undefined
     security.username = args.username
   }),
   replaceOn(LOGIN.SUCCEEDED, (security, { data }) => ({
@@ -134,16 +141,8 @@ export const reducer = createReducer<SecurityState>(
   on(FETCH_PASSWORD_HINTS.SUCCEEDED, (security, { data }) => {
     security.passwordHints = [...data]
   }),
-  on([CHANGE_PASSWORD.REQUESTED, FORGOT_PASSWORD.REQUESTED], security => {
-    security.preconditionFailed = undefined
-  }),
   on([CHANGE_PASSWORD.FAILED, FORGOT_PASSWORD.FAILED], (security, { error }) => {
     security.preconditionFailed = error
-  }),
-  on(CLEAR_SECURITY_ERRORS, security => {
-    security.authenticationError = undefined
-    security.hasSessionExpired = undefined
-    security.preconditionFailed = undefined
   }),
 
   on(ANNOUNCE_HELPER_LOGIN, security => {

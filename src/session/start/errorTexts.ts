@@ -20,9 +20,8 @@ export function getPasswordErrorText(state: RootState): TextKey | undefined {
   if (!refusal) return known(state, getPreconditionFailed(state)?.data?.errorMessage?.message)
   const { error, resourceKey } = (refusal !== true && refusal.data) || {}
   if (hasSessionExpired(state) || error === EXPIRED_PASSWORD) return 'loader.session.expired'
-  return (
-    known(state, resourceKey) ?? (isConnected(state) ? 'loader.login.error' : 'loader.server.unreachable')
-  )
+  if (refusal === true && !isConnected(state)) return 'loader.server.unreachable'
+  return known(state, resourceKey) ?? 'loader.login.error'
 }
 
 export function getLoginErrorText(state: RootState): TextKey | undefined {

@@ -1,7 +1,7 @@
 import { getNavigationStackComponents } from '../../app/ui/selectors'
 import { hosTypesSelectionActions } from '../../configuration/actions'
 import { getUsername as getDriverLogin } from '../../driver/selectors'
-import type { ApiError } from '../../server/apiError'
+import { type ApiError, isAuthenticationError } from '../../server/apiError'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { isConnected } from '../../server/connectivity/selectors'
 import { type ActionOf, is } from '../../store/action'
@@ -23,8 +23,10 @@ function askForNewPassword({ payload: { args, error } }: Refused) {
 }
 
 /** Without the server the phone decides: it knows the last driver. */
-function* tryOffline({ payload: { args } }: Refused) {
-  if ((yield* read(isConnected)) || args.username !== (yield* read(getDriverLogin))) return
+function* tryOffline({ payload: { args, error } }: Refused) {
+  // The server's own no holds, also when it has just come back.
+  if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
+  if (args.username !== (yield* read(getDriverLogin))) return
   if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
   const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
   yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)

@@ -275,4 +275,17 @@ describe('without the server', () => {
     })
     expect(app.read(hasValidSession)).toBe(false)
   })
+
+  it("takes the server's own no for an answer as soon as it's back", async () => {
+    const app = await logIn()
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    app.answers.login = unreachable
+    app.send(login({ password: 'guess' }))
+    await vi.advanceTimersByTimeAsync(100)
+
+    app.answers.login = refused(403, { error: 'BadCredentialsException' })
+    app.send(login())
+    await vi.advanceTimersByTimeAsync(100)
+    expect(what(app)).toEqual({ page: LOGIN_PAGE, message: 'loader.login.error', isLoggedIn: false })
+  })
 })

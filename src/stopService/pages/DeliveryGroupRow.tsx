@@ -28,7 +28,7 @@ import { checkRow } from './checkRow'
 import type { GroupProps, ItemProps } from './ItemCheckingList'
 import { askForReason } from './itemReasons'
 import { Lines } from './Lines'
-import { getOrderNote } from './orderNote'
+import { getGroupNote } from './orderNote'
 import { getWithQuantities } from './quantities'
 import { getRowEntity } from './rowEntity'
 import { getShownSizes } from './shownSizes'
@@ -97,7 +97,7 @@ export const DeliveryGroupRow = bind(
             {title} <Amount of={entity} />
           </>
         }
-        subtitle={<Lines text={getOrderNote(entity, currency, intl)} />}
+        subtitle={<Lines text={getGroupNote(group, currency, intl)} />}
         details={<SizeView sizes={getShownSizes(intl, sizes)} />}
         isExpanded={!group.isCollapsed}
         onTap={() => send.changeCollapse(group, !group.isCollapsed)}

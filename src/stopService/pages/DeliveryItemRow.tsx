@@ -9,13 +9,7 @@ import type { ItemRow } from '../../fragments/itemChecking'
 import { getCurrency } from '../../i18n/selectors'
 import { SizeView } from '../../kit/SizeView'
 import { deliveryDetailActions } from '../../route/actions'
-import {
-  getItemSubtitle,
-  getItemTitle,
-  getSkuKey,
-  getSkuTitle,
-  isInItemEditingMode,
-} from '../../route/selectors'
+import { getItemTitle, getSkuKey, getSkuTitle, isInItemEditingMode } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import { deliveryDetailSelectors } from '../selectors'
 import { Amount } from './Amount'
@@ -25,6 +19,7 @@ import { isPrinted, refuseRow } from './DeliveryGroupRow'
 import type { ItemProps } from './ItemCheckingList'
 import { ItemListRow } from './ItemListRow'
 import { Lines } from './Lines'
+import { getItemNote } from './orderNote'
 import { getWithQuantities } from './quantities'
 import { getRowEntity } from './rowEntity'
 import { getDamagedSizes, getShownSizes } from './shownSizes'
@@ -84,7 +79,7 @@ export const DeliveryItemRow = bind(
       title={title}
       subtitle={
         <>
-          <Lines text={getItemSubtitle(item, currency, intl)} />
+          <Lines text={getItemNote(item, currency, intl)} />
           {damaged.length > 0 && (
             <>
               {intl.formatMessage({ id: 'damaged' })}: <SizeView sizes={damaged} />

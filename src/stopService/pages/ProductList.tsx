@@ -16,7 +16,7 @@ import { CheckMark, getGroupMark } from './CheckMark'
 import { createItemCheckingList, type GroupProps, type ItemProps } from './ItemCheckingList'
 import { ItemListRow } from './ItemListRow'
 import { Lines } from './Lines'
-import { getOrderNote } from './orderNote'
+import { getGroupNote } from './orderNote'
 import { getRowEntity } from './rowEntity'
 import { getShownSizes } from './shownSizes'
 import { useGroupTitle } from './useGroupTitle'
@@ -59,7 +59,7 @@ export function createProductList({ isChecked = false, ...list }: ProductListCon
     return (
       <ListRow
         title={title}
-        subtitle={<Lines text={getOrderNote(getRowEntity(group), currency, intl)} />}
+        subtitle={<Lines text={getGroupNote(group, currency, intl)} />}
         details={<SizeView sizes={getSizes(intl, status, ...Object.values(group.items))} />}
         right={renderPrice(group)}
         isExpanded={!isCollapsed}

@@ -44,7 +44,11 @@ function tap(
   const state: RootState = stateWith({ route: before })
   const configured: RootState = {
     ...state,
-    configuration: { ...state.configuration, userConfiguration: { mandatoryReasonForDelivery } },
+    configuration: {
+      ...state.configuration,
+      userConfiguration: { mandatoryReasonForDelivery },
+      reasonCodeReasons: { 7: { id: 7, delivery: true } },
+    },
   }
   const actions: Action[] = []
   sendAll(
@@ -72,9 +76,12 @@ test('a counted item goes back to the plan by a tap on its own mark', () => {
   expect(tap(water, { 1: short, 2: true }).checked).toEqual({ 2: true })
 })
 
-test('where a reason is wanted, the first tap asks for it', () => {
-  const { checked, types } = tap(water, {}, { mandatoryReasonForDelivery: true })
-  expect(checked).toEqual({})
+test.each([
+  ['an item', water, {}],
+  ['an order that is half checked', order, { 1: short }],
+])('where a reason is wanted, the first tap on the mark of %s asks for it', (_, row, before) => {
+  const { checked, types } = tap(row, before, { mandatoryReasonForDelivery: true })
+  expect(checked).toEqual(before)
   expect(types).toContain(PUSHED_NAVIGATION)
 })
 

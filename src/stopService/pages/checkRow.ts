@@ -3,12 +3,12 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
 import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../configuration/selectors'
 import type { ItemCheckingRow } from '../../fragments/itemChecking'
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../route/actions'
-import { calculateItemStatus, calculateMultipleItemsStatus } from '../../route/rules/itemStatus'
+import { calculateMultipleItemsStatus } from '../../route/rules/itemStatus'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { deliveryDetailSelectors } from '../selectors'
-import { askForReason } from './itemReasons'
+import { askForReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
 
@@ -19,21 +19,19 @@ export const checkRow =
     if (isSelectedStopDone(state)) {
       return notice('order.error.cannotChangeDeliveryCompleted', NOTIFICATION_TYPE_ERROR)
     }
-    const validations = deliveryDetailSelectors.getCurrentValidations(state)
-    const items = 'items' in row ? Object.values(row.items) : [row]
-    const status = calculateMultipleItemsStatus(items, validations)
-    if (status === 'UNTOUCHED') {
-      if (hasDeliverySizes(row.entity) && getMandatoryReasonForDelivery(state)) {
+    // Of an order that is half checked only the rest is: what was counted or refused stays.
+    const rest = getUncheckedItems(state, row)
+    if (rest.length > 0) {
+      if (getMandatoryReasonForDelivery(state) && rest.some(({ entity }) => hasDeliverySizes(entity))) {
         return askForReason('delivered', row)
       }
-      if (hasPickupSizes(row.entity) && getMandatoryReasonForPickup(state)) {
+      if (getMandatoryReasonForPickup(state) && rest.some(({ entity }) => hasPickupSizes(entity))) {
         return askForReason('pickedUp', row)
       }
-      return validateItem(row)
+      return rest.map(item => validateItem(item))
     }
-    // Of an order that is half checked only the rest is: what was counted or refused stays.
-    const rest = items.filter(item => calculateItemStatus(item, validations) === 'UNTOUCHED')
-    if (rest.length > 0) return rest.map(item => validateItem(item))
+    const validations = deliveryDetailSelectors.getCurrentValidations(state)
+    const status = calculateMultipleItemsStatus(getItems(row), validations)
     const hasNewPrice = status === 'REMOVED' || status === 'EDITED'
     return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
   }

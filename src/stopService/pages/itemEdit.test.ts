@@ -48,6 +48,11 @@ describe('a reason', () => {
     expect(edit({ damaged1: 1 }, { mustExplainDamaged: true }).isReasonMissing).toBe(true)
   })
 
+  it('is not wanted where the office offers none', () => {
+    const rules = { ...OPEN, mustExplainShort: true }
+    expect(editSlot(1, 10, { quantity1: 8 }, rules, []).isReasonMissing).toBe(false)
+  })
+
   it('no longer counts when the quantity changes to one that it does not explain', () => {
     const changed = edit({ quantity1: 12, reason1: 1 }, { mustExplainOver: true })
     expect(changed).toMatchObject({ reason: undefined, isReasonMissing: true })

@@ -61,7 +61,7 @@ export function editSlot(
     error: getError(),
     reasons,
     reason,
-    isReasonMissing: mustExplain && reason === undefined,
+    isReasonMissing: mustExplain && reasons.length > 0 && reason === undefined,
   }
 }
 

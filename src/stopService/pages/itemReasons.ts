@@ -10,52 +10,72 @@ import {
   orderNotDeliveredReasonsSelectors,
   pickupReasonsSelectors,
 } from '../../configuration/selectors'
-import type { ItemCheckingRow } from '../../fragments/itemChecking'
+import type { ItemCheckingRow, ItemRow } from '../../fragments/itemChecking'
 import { deliveryDetailActions } from '../../route/actions'
 import type { Moment, Sendable } from '../../store/sendable'
 import { latest, type Routine } from '../../store/watch'
 import { deliveryDetailSelectors } from '../selectors'
 
-/** What the driver gives a reason for: where, of which row, and what follows. */
+/** The row itself, or all of its group. */
+export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
+  'items' in row ? Object.values(row.items) : [row]
+
+export const getUncheckedItems = (state: RootState, row: ItemCheckingRow): readonly ItemRow[] =>
+  getItems(row).filter(item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')
+
+/** What the driver gives a reason for: where, of which row, and what follows for which of its items. */
 const QUESTIONS = {
   delivered: {
     page: 'DeliveryReasonsSelectionPage',
     reasons: deliveryReasonsActions,
-    getReason: deliveryReasonsSelectors.getSelectedItemId,
+    selectors: deliveryReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingDelivered,
     getRow: deliveryDetailSelectors.getItemOrGroupBeingDelivered,
+    getConcerned: getUncheckedItems,
     record: deliveryDetailActions.deliveryItem,
+    recordWithout: deliveryDetailActions.validateItem,
   },
   pickedUp: {
     page: 'PickupReasonsSelectionPage',
     reasons: pickupReasonsActions,
-    getReason: pickupReasonsSelectors.getSelectedItemId,
+    selectors: pickupReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingPickedUp,
     getRow: deliveryDetailSelectors.getItemOrGroupBeingPickedUp,
+    getConcerned: getUncheckedItems,
     record: deliveryDetailActions.pickupItem,
+    recordWithout: deliveryDetailActions.validateItem,
   },
   refused: {
     page: 'OrderNotDeliveredReasonSelectionPage',
     reasons: orderNotDeliveredReasonsActions,
-    getReason: orderNotDeliveredReasonsSelectors.getSelectedItemId,
+    selectors: orderNotDeliveredReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingCanceled,
     getRow: deliveryDetailSelectors.getItemBeingCanceled,
+    getConcerned: (_state: RootState, row: ItemCheckingRow) => [row],
     record: deliveryDetailActions.removeItem,
+    recordWithout: deliveryDetailActions.removeItem,
   },
 } as const
 
-export function askForReason(question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable<RootState> {
-  const { page, reasons, keepRow } = QUESTIONS[question]
-  // The driver may have gone back last time without an answer.
-  return [reasons.resetReducerState(), keepRow(row), pushNavigation(page)]
-}
+/** Where the office has given no reasons, none is asked for. */
+export const askForReason =
+  (question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable<RootState> =>
+  ({ state }) => {
+    const { page, reasons, selectors, keepRow, getConcerned, recordWithout } = QUESTIONS[question]
+    if (selectors.getItemsWithSelection(state).length === 0) {
+      return getConcerned(state, row).map(concerned => recordWithout(concerned))
+    }
+    // The driver may have gone back last time without an answer.
+    return [reasons.resetReducerState(), keepRow(row), pushNavigation(page)]
+  }
 
 export const itemReasonRoutine: Routine = Object.values(QUESTIONS).map(
-  ({ reasons, getReason, getRow, record }) =>
+  ({ reasons, selectors, getRow, getConcerned, record }) =>
     latest(reasons.FINISH_ITEM_SELECTING, () => ({ state }: Moment<RootState>) => {
       const row = getRow(state)
-      const reason = getReason(state)
+      const reason = selectors.getSelectedItemId(state)
       if (!row || reason === undefined) return
-      return [popNavigation(), record(row, reason), reasons.resetReducerState()]
+      const records = getConcerned(state, row).map(concerned => record(concerned, reason))
+      return [popNavigation(), records, reasons.resetReducerState()]
     }),
 )

@@ -8,7 +8,6 @@ import { ActionButton } from '../../app/frame/ActionButton'
 import { BarButton } from '../../app/frame/BarButton'
 import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
 import type { RootState } from '../../app/modules'
-import { isTrailview } from '../../driver/selectors'
 import { changeEquipmentSelection } from '../../equipment/actions'
 import {
   getAllEquipment,
@@ -27,6 +26,7 @@ import {
 import type { EquipmentRecord } from '../../server/operations/driver'
 import { bind } from '../../store/bind'
 import { sortByKey } from '../../util/collections'
+import { canBuildRoute } from '../trailview'
 
 const getSortedEquipment = createSelector([getAllEquipment], equipment =>
   sortByKey(Object.values(equipment), ({ key = '' }) => key),
@@ -52,11 +52,11 @@ export const EquipmentSelectionPage = bind(
   {
     equipment: getSortedEquipment,
     isFetching,
-    isTrailview,
+    canBuildRoute,
     isSelected: (state: RootState) => getSelectedEquipment(state).id !== undefined,
   },
   { fetchRouteViewsByCriteria, announceTrailview, clearRouteViewsNotFound },
-)(({ equipment, isFetching, isTrailview, isSelected, ...props }) => {
+)(({ equipment, isFetching, canBuildRoute, isSelected, ...props }) => {
   const { formatMessage } = useIntl()
   const { clearRouteViewsNotFound } = props
   useEffect(() => () => clearRouteViewsNotFound(), [clearRouteViewsNotFound])
@@ -64,7 +64,7 @@ export const EquipmentSelectionPage = bind(
     <PageWithToolbars
       title={formatMessage({ id: 'driver.equipment.selection' })}
       bottomBarItemsCenter={
-        isTrailview && (
+        canBuildRoute && (
           <BarButton
             id="EquipmentSelectionPage-trailview"
             label={formatMessage({ id: 'trailview.trailview.title' })}

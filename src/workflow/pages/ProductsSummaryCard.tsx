@@ -3,11 +3,16 @@ import IconClipboardList from '@tabler/icons-react/dist/esm/icons/IconClipboardL
 import IconMapPin from '@tabler/icons-react/dist/esm/icons/IconMapPin.mjs'
 import { useIntl } from 'react-intl'
 import type { RootState } from '../../app/modules'
+import type { PageName } from '../../app/pages'
+import { pushNavigation } from '../../app/ui/actions'
 import { NUMBER_CONFIG } from '../../app/ui/constants'
 import { detailLevelIsLineItem } from '../../configuration/selectors'
+import type { ItemCheckingActions } from '../../fragments/itemChecking'
 import type { TextKey } from '../../i18n/messages'
 import { Card } from '../../kit/Card'
 import { Figure, Figures } from '../../kit/Figure'
+import { canceledProductsActions, deliveredProductsActions } from '../../route/actions'
+import { ORDER, SKU, STOP } from '../../route/constants'
 import {
   getFullyDeliveredOrders,
   getFullyDeliveredSize,
@@ -20,14 +25,20 @@ import { bind } from '../../store/bind'
 
 interface ProductsSummary {
   readonly title: TextKey
+  /** Lists what was counted. */
+  readonly page: PageName
+  readonly actions: Pick<ItemCheckingActions, 'changeGroupBy'>
   readonly products: (state: RootState) => number
   readonly orders: (state: RootState) => number
   readonly stops: (state: RootState) => number
 }
 
 /** Counts what became of the goods. There's no card when there's nothing to count. */
-const createProductsSummaryCard = ({ title, ...counts }: ProductsSummary) =>
-  bind({ ...counts, hasProducts: detailLevelIsLineItem })(({ products, orders, stops, hasProducts }) => {
+const createProductsSummaryCard = ({ title, page, actions, ...counts }: ProductsSummary) =>
+  bind(
+    { ...counts, hasProducts: detailLevelIsLineItem },
+    { open: (groupBy: string) => [actions.changeGroupBy(groupBy), pushNavigation(page)] },
+  )(({ products, orders, stops, hasProducts, open }) => {
     const { formatMessage, formatNumber } = useIntl()
     if (products <= 0) return null
     return (
@@ -38,14 +49,21 @@ const createProductsSummaryCard = ({ title, ...counts }: ProductsSummary) =>
               icon={<IconBox />}
               value={formatNumber(products, NUMBER_CONFIG)}
               label={formatMessage({ id: 'driver.products' })}
+              onTap={() => open(SKU)}
             />
           )}
           <Figure
             icon={<IconClipboardList />}
             value={orders}
             label={formatMessage({ id: 'driver.orders' })}
+            onTap={() => open(ORDER)}
           />
-          <Figure icon={<IconMapPin />} value={stops} label={formatMessage({ id: 'stopList.title' })} />
+          <Figure
+            icon={<IconMapPin />}
+            value={stops}
+            label={formatMessage({ id: 'stopList.title' })}
+            onTap={() => open(STOP)}
+          />
         </Figures>
       </Card>
     )
@@ -53,6 +71,8 @@ const createProductsSummaryCard = ({ title, ...counts }: ProductsSummary) =>
 
 export const DeliveredProductsSummaryCard = createProductsSummaryCard({
   title: 'driver.deliveredproducts',
+  page: 'DeliveredProductsPage',
+  actions: deliveredProductsActions,
   products: getFullyDeliveredSize,
   orders: state => getFullyDeliveredOrders(state).length,
   stops: state => getFullyDeliveredStops(state).length,
@@ -60,6 +80,8 @@ export const DeliveredProductsSummaryCard = createProductsSummaryCard({
 
 export const CanceledProductsSummaryCard = createProductsSummaryCard({
   title: 'driver.canceledproducts',
+  page: 'CanceledProductsPage',
+  actions: canceledProductsActions,
   products: getShortDeliveredLineItemsSize,
   orders: getShortDeliveredOrdersCount,
   stops: getShortDeliveredStopsCount,

@@ -5,7 +5,7 @@ import IconRoute from '@tabler/icons-react/dist/esm/icons/IconRoute.mjs'
 import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
 import { goBackToNavigation, popNavigation, pushNavigation } from '../../app/ui/actions'
 import { isReorderingPendingStopsByList } from '../../app/ui/selectors'
-import { isOnDuty, isTrailview } from '../../driver/selectors'
+import { isOnDuty } from '../../driver/selectors'
 import { arriveDestinationIfPossible } from '../../route/actions'
 import {
   hasArrivedAtOrigin,
@@ -14,6 +14,7 @@ import {
   isShowingRouteViewStops,
 } from '../../route/selectors'
 import { isProcessingQueue } from '../../server/queue/selectors'
+import { canBuildRoute } from '../trailview'
 import { createMainButton } from './createMainButton'
 import { saveOrder } from './stopOrder'
 
@@ -48,7 +49,7 @@ export const StopListActionButton = createMainButton('stopList', [
   },
   {
     // Who builds routes on the go may have more stops to add: for them it's in the menu.
-    isOffered: state => !hasPendingStops(state) && !isTrailview(state),
+    isOffered: state => !hasPendingStops(state) && !canBuildRoute(state),
     label: 'driver.arrivedc',
     icon: <IconBuildingWarehouse />,
     isEnabled: isOnDuty,

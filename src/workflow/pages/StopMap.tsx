@@ -1,5 +1,5 @@
 import 'leaflet/dist/leaflet.css'
-import { divIcon, type LatLngTuple } from 'leaflet'
+import { divIcon, type FitBoundsOptions, type LatLngTuple } from 'leaflet'
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { MapContainer, Marker, Polyline, TileLayer, useMap } from 'react-leaflet'
 import type { MapMarker } from '../../route/selectors/markers'
@@ -26,6 +26,8 @@ const toLatLng = ([latitude, longitude]: Position): LatLngTuple => [latitude, lo
 
 /** Height and width of a pin, whose tip stands on its place. */
 const PIN = [34, 44] as const
+/** Around the points in view: their pins stand above them. */
+const ROOM = { paddingTopLeft: [...PIN], paddingBottomRight: [PIN[0], 8] } satisfies FitBoundsOptions
 
 function Pin({ position, className, sequenceNumber = '', isChosen = false }: StopMarker) {
   const icon = useMemo(() => {
@@ -52,7 +54,7 @@ function Pin({ position, className, sequenceNumber = '', isChosen = false }: Sto
 function View({ center, zoom, bounds }: Pick<StopMapProps, 'center' | 'zoom' | 'bounds'>) {
   const map = useMap()
   useEffect(() => {
-    if (bounds?.length) map.fitBounds(bounds.map(toLatLng), { padding: [...PIN], animate: false })
+    if (bounds?.length) map.fitBounds(bounds.map(toLatLng), { ...ROOM, animate: false })
     else map.setView(toLatLng(center), zoom)
   }, [map, center, zoom, bounds])
   return null
@@ -75,6 +77,7 @@ export default function StopMap({ mapConfiguration, center, zoom, bounds, marker
       className={styles.map}
       center={toLatLng(center)}
       zoom={zoom}
+      zoomSnap={0.25}
       zoomControl={false}
       attributionControl={false}
     >

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useIntl } from 'react-intl'
 import type { RootState } from '../../../app/modules'
+import { announcePopNavigation } from '../../../app/ui/actions'
 import { Dialog } from '../../../kit/Dialog'
 import { Progress } from '../../../kit/Progress'
 import { bind } from '../../../store/bind'
@@ -10,7 +11,11 @@ import { hasItemInQueue, queueSize } from '../selectors'
 export const isSendingBeforeRouteEnds = (state: RootState): boolean =>
   state.route.isArrivingDestinationOrCompletingRoute && hasItemInQueue(state)
 
-export const QueueProcessingPopup = bind({ queueSize })(({ queueSize }) => {
+export const QueueProcessingPopup = bind(
+  { queueSize },
+  // The way back ends the waiting, not the sending.
+  { stopWaiting: announcePopNavigation },
+)(({ queueSize, stopWaiting }) => {
   const { formatMessage } = useIntl()
   const [initialQueueSize] = useState(queueSize)
   const sent = initialQueueSize - queueSize
@@ -18,6 +23,7 @@ export const QueueProcessingPopup = bind({ queueSize })(({ queueSize }) => {
     <Dialog
       title={formatMessage({ id: 'driver.queue.processing.title' })}
       text={formatMessage({ id: 'driver.queue.processing.message' })}
+      onCancel={stopWaiting}
     >
       <Progress percent={Math.max(0, Math.floor((100 * sent) / initialQueueSize))} />
     </Dialog>
