@@ -24,6 +24,8 @@ export default defineConfig({
     target: 'es2022',
     // The service worker reads there which files to keep.
     manifest: 'files.json',
+    // In kB, for the start code: packed it's then about 250 kB.
+    chunkSizeWarningLimit: 800,
     rolldownOptions: {
       // What these make and nobody reads is left out. That goes by name alone, in libraries too, and for
       // `name.anything()` as well: only names that nothing else has.

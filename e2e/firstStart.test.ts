@@ -1,4 +1,4 @@
-import { test } from './driver'
+import { expect, test } from './driver'
 
 test('a new phone: settings, tour and login, and a reload at any moment', async ({ driver, context }) => {
   const { page, simulator } = driver
@@ -32,4 +32,24 @@ test('a new phone: settings, tour and login, and a reload at any moment', async 
   await context.setOffline(true)
   await page.reload()
   await driver.isOn('Load Route')
+})
+
+test('a set-up code brings a new phone to its truck at a tap', async ({ driver }) => {
+  const { page, simulator } = driver
+  const code = {
+    server: simulator.url,
+    login: 'lucia',
+    password: 'Camion-12',
+    equipment: 'TRUCK-1',
+    auto: true,
+  }
+  await page.goto(simulator.origin)
+  await driver.tap('Phone')
+  await page.getByPlaceholder('Text of a code').fill(JSON.stringify(code))
+  await driver.tap('Scan next')
+  await driver.tap('Close')
+
+  await driver.tap('Scan items')
+  await driver.isOn('Load Route')
+  await expect(page.getByLabel('Equipment Key')).toHaveValue('TRUCK-1')
 })

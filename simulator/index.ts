@@ -11,7 +11,7 @@ import { seedDay } from './seed/day'
 import { seedHugeDay } from './seed/huge'
 import type { Received, Report, World } from './world'
 
-export interface SimulatorOptions {
+interface SimulatorOptions {
   /** Any free one, if not told. */
   port?: number
   /** 'localhost', if not told; '0.0.0.0' lets phones in the same network in. */

@@ -28,7 +28,7 @@ type Fields = Readonly<Record<string, unknown>>
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 
 /** All values at a path; a list on the way stands for each of its elements. */
-export function valuesAt(value: unknown, path: readonly string[]): readonly unknown[] {
+function valuesAt(value: unknown, path: readonly string[]): readonly unknown[] {
   if (Array.isArray(value)) return value.flatMap(element => valuesAt(element, path))
   const [field, ...rest] = path
   if (field === undefined) return value === undefined || value === null ? [] : [value]

@@ -97,7 +97,7 @@ export interface SkuSizeConversion extends Ref {
   qty: number
 }
 
-export interface TimeWindow extends Ref, Weekdays {
+interface TimeWindow extends Ref, Weekdays {
   tw1Open?: string
   tw1Close?: string
   tw2Open?: string
@@ -222,7 +222,7 @@ export interface StopDocument extends Ref {
 }
 
 /** Another driver's visit to a location of the route. */
-export interface StopEtaListener extends Ref {
+interface StopEtaListener extends Ref {
   location: Location
   route: Ref & { organization: Named; driverAssignments: (Ref & { driver: Driver })[] }
   plannedArrival: Time
@@ -291,7 +291,7 @@ export interface Stop extends Ref, Sizes, AliasConfigs {
   udfs: Udf[]
 }
 
-export interface TruckMaterial extends Ref {
+interface TruckMaterial extends Ref {
   sku: Sku
   transport?: Transport
   sizeAlias: SizeAlias
@@ -385,7 +385,7 @@ export interface HosEvent extends Ref {
   eventTime: Time
 }
 
-export interface MileageLeg {
+interface MileageLeg {
   routeKey: string
   departureTime: Time
   /** In metres. */
@@ -432,7 +432,7 @@ export interface Survey extends Ref {
 }
 
 /** What the driver handed in and the app never reads back. */
-export interface Submissions {
+interface Submissions {
   surveys: unknown[]
   photos: { album: unknown; file?: StoredFile }[]
   emails: unknown[]

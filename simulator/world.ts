@@ -23,7 +23,7 @@ export interface Received {
 }
 
 /** What goes wrong the next times, for one call or for all. */
-export type Fault = { readonly call?: CallName; times: number } & (
+type Fault = { readonly call?: CallName; times: number } & (
   | { readonly kind: 'refuse'; readonly failure: Failure }
   | { readonly kind: 'delay'; readonly milliseconds: number }
   | { readonly kind: 'loseAnswer' }

@@ -34,16 +34,19 @@ async function start() {
     page: browserPage,
     ...createWork(fetch, phone),
   })
-  addEventListener('error', ({ error }) => app.services.reports.reportError({ error }))
+  const { reportFault } = app.services.reports
+  // Some of the browser's own come as a message alone.
+  addEventListener('error', ({ error, message }) => reportFault(error ?? message))
   addEventListener('pagehide', () => app.services.saved())
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
 
-  await loadPage(getCurrentNavigation(app.store.getState()).component)
+  // One that can't be loaded now says so itself.
+  await loadPage(getCurrentNavigation(app.store.getState()).component).catch(() => {})
   const root = document.getElementById('root')
   if (root) {
-    createRoot(root, { onRecoverableError: error => app.services.reports.reportError({ error }) }).render(
+    createRoot(root, { onRecoverableError: reportFault }).render(
       <StrictMode>
         <AppContext value={app.services}>
           <Provider store={app.store}>

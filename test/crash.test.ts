@@ -1,20 +1,18 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type Simulator, startSimulator } from '../simulator'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { buildInfo } from '../src/app/buildInfo'
+import { WENT_FORWARD_TO_NAVIGATION } from '../src/app/ui/actions'
 import { DEVICE, DEVICE_GET_INFO } from '../src/platform/phone/calls'
+import type { KeyValueStorage } from '../src/platform/storage'
 import { GET_DEVICE_INFO, PLUGIN_CALL_REQUESTED, requestPluginCall } from '../src/plugins/phone/actions'
 import { ARRIVE_STOP } from '../src/route/actions'
 import { PUSHED_MULTIPLE_ITEMS, pushItem } from '../src/server/queue/actions'
 import { queueSize } from '../src/server/queue/selectors'
-import { createDevice, type Device, type DriverApp, startDriverApp, until } from './driverApp'
+import { app, device, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
-let simulator: Simulator
-let device: Device
-let app: DriverApp
 const reloadAfterCrash = vi.fn(() => false)
 
 const start = () =>
-  startDriverApp(device, {
+  startApp({
     page: { reloadAfterCrash, cancelDialog: () => false },
     build: {
       ...buildInfo,
@@ -25,28 +23,22 @@ const start = () =>
     },
   })
 
-beforeEach(async () => {
+startEachTestAnew()
+beforeEach(() => {
   reloadAfterCrash.mockClear()
-  simulator = await startSimulator()
-  device = createDevice()
-  app = await start()
-})
-afterEach(async () => {
-  app.kill()
-  await simulator.close()
+  return start()
 })
 
 const reports = () => simulator.reports
 
-it('reports a reducer that fails, and goes on with the state as it was', async () => {
+it('reports a reducer that fails once, and goes on with the state as it was', async () => {
   const before = app.store.getState()
-  app.send({ type: PUSHED_MULTIPLE_ITEMS, payload: undefined })
+  for (let tap = 0; tap < 3; tap++) app.send({ type: PUSHED_MULTIPLE_ITEMS, payload: undefined })
+  app.send({ type: WENT_FORWARD_TO_NAVIGATION, payload: undefined })
   expect(app.store.getState()).toBe(before)
-  await until(() => reports().length === 2)
-  expect(reports().map(({ name }) => name)).toEqual([
-    expect.stringMatching(/^Tolvek_ErrorDump_/),
-    'Error report',
-  ])
+  await until(() => reports().length === 4)
+  const names = reports().map(({ name }) => name.slice(0, 17))
+  expect(names.toSorted()).toEqual(['Error report', 'Error report', 'Tolvek_ErrorDump_', 'Tolvek_ErrorDump_'])
   expect(reloadAfterCrash).not.toHaveBeenCalled()
 })
 
@@ -58,7 +50,19 @@ it('starts a routine again that failed when the page may not start anew', async 
   await until(() => app.read(({ plugins }) => plugins.device.uuid))
 })
 
-it('keeps the requests that wait when the rest of the stored state can not be used', async () => {
+/** What may happen to the rest of the stored state. */
+const damages = {
+  'makes no sense': storage => storage.write(new Map([['state/ui', 'broken']])),
+  'can not be read': async storage => {
+    const { readAll } = storage
+    vi.spyOn(storage, 'readAll').mockImplementation(async prefix => {
+      if ((await storage.keys(prefix)).includes('state/route')) throw new Error('No such file')
+      return readAll(prefix)
+    })
+  },
+} satisfies Record<string, (storage: KeyValueStorage) => Promise<void>>
+
+it.each(Object.entries(damages))('keeps the requests that wait when the rest %s', async (_, damage) => {
   app.send(
     pushItem(
       'arriveStop',
@@ -68,8 +72,8 @@ it('keeps the requests that wait when the rest of the stored state can not be us
   )
   await app.services.saved()
   app.kill()
-  await device.storage.write(new Map([['state/ui', 'broken']]))
-  app = await start()
+  await damage(device.storage)
+  await start()
   expect(app.read(queueSize)).toBe(1)
   expect(app.pages()).toBe('SettingsPage')
   await until(() => reports().length === 2)

@@ -1,7 +1,9 @@
-import type { Simulator } from '../simulator'
+import { afterEach, beforeEach } from 'vitest'
+import { type Simulator, startSimulator } from '../simulator'
 import { buildInfo } from '../src/app/buildInfo'
 import { type App, createApp, type Platform } from '../src/app/createApp'
 import type { RootState } from '../src/app/modules'
+import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../src/app/pages'
 import { getNavigationStackComponents } from '../src/app/ui/selectors'
 import { type CredentialStore, createMemoryCredentials } from '../src/platform/credentials'
 import { createSimulatedPhone, type SimulatedPhone } from '../src/platform/phone/simulated/simulatedPhone'
@@ -40,18 +42,22 @@ function createCookieFetch(): typeof fetch {
   }
 }
 
-export interface DriverApp extends App {
+interface DriverApp extends App {
   readonly phone: SimulatedPhone
   read<Value>(selector: (state: RootState) => Value): Value
   send(...sendables: readonly Sendable<RootState>[]): void
   /** The open pages, the one on screen last. */
   pages(): string
+  /** The one on screen. */
+  page(): string | undefined
 }
+
+/** The phone's, which a test can put ahead by some ms. */
+export const clock = { ahead: 0, now: () => Date.now() + clock.ahead }
 
 /** The real app without screens, on a device that may have been used before. */
 export async function startDriverApp(device: Device, platform: Partial<Platform> = {}): Promise<DriverApp> {
   const { storage, credentials } = device
-  const clock = { now: () => Date.now() }
   const phone = createSimulatedPhone({ storage, version: buildInfo.version, fetch: device.fetch })
   phone.controls.setPosition({ latitude: 19.43, longitude: -99.13 })
   const app = createApp({
@@ -74,13 +80,18 @@ export async function startDriverApp(device: Device, platform: Partial<Platform>
     read,
     send: (...sendables) => app.store.dispatch(sendables as never),
     pages: () => read(getNavigationStackComponents).join(' > '),
+    page: () => read(getNavigationStackComponents).at(-1),
   }
 }
 
-export async function logIn(app: DriverApp, { url }: Simulator, username = 'lucia', password = 'Camion-12') {
-  app.send(setSettings({ server: url, language: 'English' }))
-  app.send(requestApiCall('login', { username, password }, LOGIN))
-  await until(() => app.pages().endsWith('RouteLoadPage'))
+/** From the first page to wherever the driver's day goes on. */
+export async function logIn(app: DriverApp, { url }: Simulator) {
+  app.send(
+    setSettings({ server: url, language: 'English' }),
+    requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
+  )
+  const firstPages: readonly unknown[] = [...SETTINGS_AND_LOGIN_NAVIGATIONS, 'OnBoardingPage']
+  await until(() => !firstPages.includes(app.page()))
 }
 
 /** Waits for something to become true, and says what didn't when it takes too long. */
@@ -90,4 +101,42 @@ export async function until(condition: () => unknown, longest = 5000): Promise<v
     if (Date.now() > end) throw new Error(`Still not so after ${longest} ms: ${condition}`)
     await new Promise(resolve => setTimeout(resolve, 5))
   }
+}
+
+// What the tests of a file share that calls `startEachTestAnew`.
+export let simulator: Simulator
+export let device: Device
+export let app: DriverApp
+
+/** Each test has a server with a day's work, and a phone on which the app has never run. */
+export function startEachTestAnew() {
+  beforeEach(async () => {
+    clock.ahead = 0
+    simulator = await startSimulator()
+    device = createDevice()
+    await startApp()
+  })
+  afterEach(async () => {
+    app.kill()
+    await simulator.close()
+  })
+}
+
+/** Starts the app on the phone, where the one before dies. */
+export async function startApp(platform?: Partial<Platform>) {
+  device.app?.kill()
+  app = await startDriverApp(device, platform)
+}
+
+export async function changePhone() {
+  app.kill()
+  device = createDevice()
+  await startApp()
+}
+
+/** The day's route, as the server has it. */
+export const route = () => {
+  const [first] = simulator.data.routes
+  if (!first) throw new Error('No route')
+  return first
 }

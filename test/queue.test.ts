@@ -1,31 +1,27 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
 import type { Services } from '../src/app/services'
-import { ARRIVE_STOP, DEPART_STOP } from '../src/route/actions'
-import { pushItem } from '../src/server/queue/actions'
+import { finishOnBoardPage, resetNavigation } from '../src/app/ui/actions'
+import { FILE_OPEN_FILE_FUNCTION, FILE_READ } from '../src/platform/phone/calls'
+import {
+  ADD_STOP,
+  ARRIVE_STOP,
+  DEPART_STOP,
+  SEND_LINE_ITEM_LIST,
+  SEND_STOP_SIGNATURE,
+} from '../src/route/actions'
+import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/server/queue/actions'
 import { hasItemInQueue } from '../src/server/queue/selectors'
-import { createDevice, type Device, type DriverApp, logIn, startDriverApp, until } from './driverApp'
+import { loseSession } from '../src/session/security/actions'
+import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
+import { setSettings } from '../src/session/settings/actions'
+import { createRequestActionSet } from '../src/store/requestActionSet'
+import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
-let simulator: Simulator
-let device: Device
-let app: DriverApp
+const PICTURE_READ = createRequestActionSet<{ readonly filePath: string }, never>('test', 'PICTURE_READ')
 
-beforeEach(async () => {
-  simulator = await startSimulator()
-  device = createDevice()
-  app = await startDriverApp(device)
-  await logIn(app, simulator)
-})
-afterEach(async () => {
-  app.kill()
-  await simulator.close()
-})
-
-const route = () => {
-  const [first] = simulator.data.routes
-  if (!first) throw new Error('No route')
-  return first
-}
+startEachTestAnew()
+beforeEach(() => logIn(app, simulator))
 
 /** An arrival and a departure at each of the first stops, as the driver's taps queue them. */
 const dayAt = (stops: number) =>
@@ -41,8 +37,8 @@ const dayAt = (stops: number) =>
     })
 
 const isStopEvent = (call?: string) => call === 'arriveStop' || call === 'departStop'
-const done = () =>
-  simulator.received.filter(({ call, status }) => isStopEvent(call) && status === 200).map(({ body }) => body)
+const done = ({ received } = simulator) =>
+  received.filter(({ call, status }) => isStopEvent(call) && status === 200).map(({ body }) => body)
 const expected = (stops: number) =>
   dayAt(stops).map(({ payload: { args } }) => {
     const { actualArrival, actualDeparture } = args as { actualArrival?: string; actualDeparture?: string }
@@ -100,10 +96,9 @@ const moments: [
 describe('the app dies when a write was just', () => {
   it.each(moments)('%s', async (_, dieAt) => {
     for (let deaths = 0; deaths < 4; deaths++) {
-      app.kill()
       const { callServer } = app.services
       let isDead = false
-      app = await startDriverApp(device, {
+      await startApp({
         callServer: (name, ...rest) => {
           const caller = device.app
           if (!caller || !isStopEvent(name)) return callServer(name, ...rest)
@@ -117,7 +112,7 @@ describe('the app dies when a write was just', () => {
       if (deaths === 0) app.send(dayAt(3))
       await until(() => isDead || !app.read(hasItemInQueue))
     }
-    app = await startDriverApp(device)
+    await startApp()
     await until(() => !app.read(hasItemInQueue))
     expect(done()).toEqual(expected(3))
   })
@@ -149,4 +144,94 @@ it('lets what the server refuses for good leave, and goes on with the rest', asy
   app.send(dayAt(2))
   await until(() => !app.read(hasItemInQueue))
   expect(done()).toEqual(expected(2).slice(1))
+})
+
+describe('the queue goes on', () => {
+  const stop = () => ({ routeId: route().id, stopKeys: [route().stops[0]?.key ?? ''] })
+  const sign = (stopKeys: string[]) =>
+    pushItem(
+      'sendStopSignature',
+      {
+        routeId: route().id,
+        stopKeys,
+        signatureHashCode: 'hash',
+        consigneeValue: 'Gabriela Sosa',
+        rating: 5,
+        filename: 'signature.png',
+        fileRaw: 'data:image/png;base64,AAAA',
+      } as never,
+      SEND_STOP_SIGNATURE,
+      true,
+    )
+  const calls = (...names: string[]) =>
+    simulator.received
+      .filter(({ call = '', status }) => status === 200 && names.includes(call))
+      .map(({ call }) => call)
+
+  it('when the session was lost and only a signature waits', async () => {
+    simulator.control.expireSessions()
+    app.send(loseSession(simulator.url, {}), resetNavigation(['StopListPage']), sign(stop().stopKeys))
+    await until(() => !app.read(hasItemInQueue))
+    expect(calls('sendStopSignature')).toHaveLength(1)
+  })
+
+  it('past a picture that is gone', async () => {
+    app.send(
+      pushPluginItem(FILE_READ, FILE_OPEN_FILE_FUNCTION, { filePath: 'gone.jpg' }, PICTURE_READ),
+      dayAt(1),
+    )
+    await until(() => !app.read(hasItemInQueue))
+    expect(done()).toEqual(expected(1))
+  })
+
+  it('with the signature of a new stop after the stop', async () => {
+    simulator.control.stop()
+    const { location } = route().stops[0] ?? {}
+    const [stopType] = simulator.data.lookups.StopType
+    app.send(
+      pushItem(
+        'addStop',
+        { routeId: route().id, stopKey: 'new', locationId: location?.id, stopTypeId: stopType?.id } as never,
+        ADD_STOP,
+      ),
+      sign(['new']),
+    )
+    simulator.control.start()
+    await until(() => !app.read(hasItemInQueue))
+    expect(calls('addStop', 'sendStopSignature')).toEqual(['addStop', 'sendStopSignature'])
+  })
+
+  it('with what is new after it was emptied during a call', async () => {
+    simulator.control.delay('arriveStop', 100)
+    app.send(dayAt(1))
+    await until(() => simulator.received.some(({ call }) => call === 'arriveStop'))
+    app.send(resetQueueReducerState(), dayAt(2).slice(2))
+    await until(() => !app.read(hasItemInQueue))
+    expect(done()).toEqual([...expected(1).slice(0, 1), ...expected(2).slice(2)])
+  })
+
+  it('past what belongs to another server, which gets it later', async () => {
+    const other = await startSimulator()
+    const moveTo = async (server: Simulator) => {
+      app.send(setSettings({ server: server.url, language: 'English' }))
+      await until(() => !app.read(isLoggedIn))
+      await logIn(app, server)
+      await until(() => app.read(hasValidSession))
+    }
+    const write = (number: number) => ({ lineItemList: [{ id: 1, actualSize1: number }] })
+    const queue = (number: number) => pushItem('sendLineItemList', write(number), SEND_LINE_ITEM_LIST)
+    const got = ({ received }: Simulator) =>
+      received.filter(({ call }) => call === 'sendLineItemList').map(({ body }) => body)
+
+    app.send(finishOnBoardPage(), queue(1))
+    await moveTo(other)
+    app.send(queue(2))
+    await until(() => !app.read(hasItemInQueue))
+    expect([got(simulator), got(other)]).toEqual([[], [write(2)]])
+
+    await moveTo(simulator)
+    await until(() => !app.read(hasItemInQueue))
+    expect([got(simulator), got(other)]).toEqual([[write(1)], [write(2)]])
+    await other.close()
+  })
 })

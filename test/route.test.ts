@@ -1,5 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { type Simulator, startSimulator } from '../simulator'
+import { beforeEach, describe, expect, it } from 'vitest'
 import {
   ARRIVE_STOP,
   CANCEL_STOP,
@@ -28,26 +27,11 @@ import { hasPendingRequests } from '../src/server/connectivity/selectors'
 import { pushItem } from '../src/server/queue/actions'
 import { hasItemInQueue } from '../src/server/queue/selectors'
 import { sum } from '../src/util/decimal'
-import { createDevice, type DriverApp, logIn, startDriverApp, until } from './driverApp'
+import { app, logIn, route, simulator, startEachTestAnew, until } from './driverApp'
 
-let simulator: Simulator
-let app: DriverApp
+startEachTestAnew()
+beforeEach(() => logIn(app, simulator))
 
-beforeEach(async () => {
-  simulator = await startSimulator()
-  app = await startDriverApp(createDevice())
-  await logIn(app, simulator)
-})
-afterEach(async () => {
-  app.kill()
-  await simulator.close()
-})
-
-const route = () => {
-  const [first] = simulator.data.routes
-  if (!first) throw new Error('No route')
-  return first
-}
 const keyOf = (index: number) => route().stops[index]?.key ?? ''
 /** The first of a stop. */
 const lineAt = (index: number) => {

@@ -1,21 +1,22 @@
 import { expect, it } from 'vitest'
-import { startSimulator } from '../simulator'
 import { helperLoginPopupActions } from '../src/app/ui/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
 import { requestPluginCall } from '../src/plugins/phone/actions'
 import { requestApiCall } from '../src/server/connectivity/actions'
 import { READ_FIELD_QR_CODE } from '../src/session/qrcode/actions'
 import { CHANGE_PASSWORD } from '../src/session/security/actions'
-import { createDevice, logIn, startDriverApp, until } from './driverApp'
+import { getSha256Password } from '../src/session/security/selectors'
+import { app, device, logIn, simulator, startEachTestAnew, until } from './driverApp'
 
 const PASSWORDS = ['Camion-12', 'from-the-helper', 'from-the-code', 'Camion-13']
 
+startEachTestAnew()
+
 it('leaves no password in storage, in a dump or in the record of actions', async () => {
-  const simulator = await startSimulator()
-  const device = createDevice()
-  const app = await startDriverApp(device)
   await logIn(app, simulator)
 
+  await until(() => app.read(getSha256Password))
+  const firstDigest = app.read(getSha256Password)
   app.send(helperLoginPopupActions.savePopUpData({ password: 'from-the-helper' }))
   app.phone.controls.setNextScan(JSON.stringify({ login: 'lucia', password: 'from-the-code' }))
   const form = { setValue: () => {}, setError: () => {}, submit: () => {} }
@@ -33,15 +34,15 @@ it('leaves no password in storage, in a dump or in the record of actions', async
     ),
   )
   await until(() => app.read(({ qrcode }) => qrcode.password))
+  await until(() => app.read(getSha256Password) !== firstDigest)
   await app.services.saved()
 
   // All of them are in the app's memory right now, so this finds what leaks.
   expect(JSON.stringify(app.store.getState())).toContain('from-the-helper')
-  const traces =
-    JSON.stringify([...(await device.storage.readAll(''))]) + app.services.reports.getReadableExtraInfo()
+  const dump = app.services.reports.getReadableExtraInfo()
+  const traces = JSON.stringify([...(await device.storage.readAll(''))]) + dump
   expect(traces).toContain('lucia')
   for (const password of PASSWORDS) expect(traces).not.toContain(password)
-
-  app.kill()
-  await simulator.close()
+  // The phone keeps the digest for a login without a network, and nobody else gets it.
+  expect(dump).not.toContain(app.read(getSha256Password))
 })

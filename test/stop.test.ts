@@ -1,5 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { type Simulator, startSimulator } from '../simulator'
+import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
 import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/app/ui/actions'
@@ -46,47 +45,19 @@ import {
   getSelectedStopKeys,
   getSelectedStopOrders,
 } from '../src/route/selectors'
-import { requestApiCall } from '../src/server/connectivity/actions'
 import { pushItem } from '../src/server/queue/actions'
 import { hasItemInQueue } from '../src/server/queue/selectors'
 import { READ_ITEM_QR_CODE } from '../src/session/qrcode/actions'
-import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
-import { setSettings } from '../src/session/settings/actions'
 import { getSummaryDifferencesForReport } from '../src/stopService/differencesReport'
 import { navigateToSelectedStop } from '../src/stopService/directions'
 import { getReceivedContainersFromDeliveredSkus } from '../src/stopService/receivedContainers'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { createDevice, type Device, type DriverApp, startDriverApp, until } from './driverApp'
+import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
-let simulator: Simulator
-let device: Device
-let app: DriverApp
-/** How far the phone's clock is ahead, in ms. */
-let later: number
 const MINUTE = 60_000
 
-async function startApp() {
-  app = await startDriverApp(device, { clock: { now: () => Date.now() + later } })
-}
-
-beforeEach(async () => {
-  later = 0
-  simulator = await startSimulator()
-  device = createDevice()
-  await startApp()
-})
-afterEach(async () => {
-  app.kill()
-  await simulator.close()
-})
-
-const route = () => {
-  const [first] = simulator.data.routes
-  if (!first) throw new Error('No route')
-  return first
-}
-const page = () => app.pages().split(' > ').at(-1)
+startEachTestAnew()
 
 /** The driver is under way to some customers of the day. */
 async function drive(...customers: readonly string[]) {
@@ -99,11 +70,8 @@ async function drive(...customers: readonly string[]) {
     stops: visits,
     manifests: route().manifests.filter(({ transport }) => transport === load),
   })
-  app.send(
-    setSettings({ server: simulator.url, language: 'English' }),
-    requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
-  )
-  await until(() => page() === 'StopListPage' || page() === 'TransportSelectionPage')
+  await logIn(app, simulator)
+  await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
   app.send(showPage('StopListPage'))
   return visits as [Stop, Stop]
 }
@@ -177,26 +145,26 @@ describe('a visit', () => {
     const [lager, colaGlass, keg, ice, empties] = linesOf(stop)
     app.phone.controls.setOnline(false)
     await arriveAndLook()
-    later += 5 * MINUTE
+    clock.ahead += 5 * MINUTE
     startService()
     edit(lager, { quantity1: 6, reason1: reasonId('TOO_MUCH') })
     edit(colaGlass, { quantity1: 7, reason1: reasonId('EXTRA') })
     app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[1]?.id), reasonId('BROKEN')))
     app.send(deliveryDetailActions.validateItem(rowOf(empties)))
-    expect(page()).toBe('StopArrivalItemDetailsPage')
+    expect(app.page()).toBe('StopArrivalItemDetailsPage')
     deliver()
-    expect(page()).toBe('StopArrivalDetailsPage')
-    later += 10 * MINUTE
+    expect(app.page()).toBe('StopArrivalDetailsPage')
+    clock.ahead += 10 * MINUTE
     leave()
-    await until(() => page() === 'StopListPage')
+    await until(() => app.page() === 'StopListPage')
     expect(app.read(getSelectedStop)).toEqual({})
     expect(received(...VISIT)).toEqual([])
 
-    later += 60 * MINUTE
+    clock.ahead += 60 * MINUTE
     app.phone.controls.setOnline(true)
     await until(isSent)
     expect(callsOfVisit()).toEqual(['arriveStop', 'startService', 'sendLineItemList', 'departStop'])
-    const minutesAgo = (time = '') => Math.round((Date.now() + later - Date.parse(time)) / MINUTE)
+    const minutesAgo = (time = '') => Math.round((clock.now() - Date.parse(time)) / MINUTE)
     expect([stop.actualArrival, stop.actualService, stop.actualDeparture].map(minutesAgo)).toEqual([
       75, 70, 60,
     ])
@@ -256,8 +224,6 @@ describe('a visit', () => {
     )
     const pages = app.pages()
     await app.services.saved()
-    app.kill()
-
     await startApp()
     await until(hasRows)
     expect(app.pages()).toBe(pages)
@@ -403,7 +369,7 @@ describe('at a stop', () => {
     await until(() => settled().length === 3)
     expect(settled()).toEqual(['departStop', 'resolvePendingPayment', 'sendDocument'])
 
-    await until(() => page() === 'StopListPage')
+    await until(() => app.page() === 'StopListPage')
     arrive()
     const [loan] = route().consignedSkus
     const crate = { id: loan?.sku.id ?? 0 }
@@ -438,7 +404,7 @@ describe('at a stop', () => {
         UNDELIVER_STOP,
       ),
     )
-    await until(() => page() === 'StopListPage' && isSent())
+    await until(() => app.page() === 'StopListPage' && isSent())
     expect(settled()).toEqual(['undeliverStop', 'resolvePendingPayment'])
     expect(stop.returned).toBe(true)
   })
@@ -450,16 +416,16 @@ describe('at a stop', () => {
     simulator.control.configure({ stopAskDelayGreaterThan: 15 })
     const [stop] = await drive('Duende', 'La Puerta')
     await until(() => app.read(getStopDelayTypes).length > 0)
-    later = Date.parse(stop.plannedArrival ?? '') - Date.now() + minutes * MINUTE
+    clock.ahead = Date.parse(stop.plannedArrival ?? '') - Date.now() + minutes * MINUTE
     arrive()
-    expect(page()).toBe(isAsked ? 'StopDelayReasonSelectionPage' : 'StopArrivalItemDetailsPage')
+    expect(app.page()).toBe(isAsked ? 'StopDelayReasonSelectionPage' : 'StopArrivalItemDetailsPage')
     if (!isAsked) return
     const [reason] = app.read(getStopDelayTypes)
     app.send(
       stopDelayReasonsActions.toggleReasonSelection(reason?.id ?? 0),
       stopDelayReasonsActions.finishItemSelecting(),
     )
-    expect(page()).toBe('StopArrivalItemDetailsPage')
+    expect(app.page()).toBe('StopArrivalItemDetailsPage')
     await until(() => received('sendRouteDelay').length > 0)
     expect(received('sendRouteDelay')[0]?.body).toMatchObject({
       stop: { id: stop.id },
@@ -545,11 +511,11 @@ describe('the working hours', () => {
     app.send(endRunningEvent)
     expect(message()).toBe('driver.hos.minTimeAlert')
 
-    later += 20 * MINUTE
+    clock.ahead += 20 * MINUTE
     app.send(updateHosTimer(), endRunningEvent)
     expect(message()).toBe('hours.remaining.force.lunch.limit.error')
     expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(forceLunchTime)
-    later += 10 * MINUTE
+    clock.ahead += 10 * MINUTE
     if (forceLunchTime) app.send(updateHosTimer(), endRunningEvent)
     await until(() => received('sendGeolocation').length === 2)
     const [start, end] = simulator.data.hosEvents.slice(-2)
@@ -565,7 +531,7 @@ describe('the working hours', () => {
     app.send(startDuty)
     expect(app.read(getStartDutyPopupVisible)).toBe(false)
     await until(() => received('sendGeolocation').length === 1)
-    later += 8 * 60 * MINUTE
+    clock.ahead += 8 * 60 * MINUTE
     app.send(countDownToHosEvent('OFF_DUTY'))
     await until(() => !app.read(isLoggedIn))
     expect(received('startDuty', 'endDuty').map(({ call }) => call)).toEqual(['startDuty', 'endDuty'])

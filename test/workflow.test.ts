@@ -1,5 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { type Simulator, startSimulator } from '../simulator'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { getNotification } from '../src/app/notification/selectors'
 import {
   countdownPopupActions,
@@ -45,26 +44,21 @@ import { requestApiCall } from '../src/server/connectivity/actions'
 import { pushItem } from '../src/server/queue/actions'
 import { queueSize } from '../src/server/queue/selectors'
 import { tryToContinueLoading } from '../src/session/qrcode/actions'
-import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
-import { setSettings } from '../src/session/settings/actions'
-import { createDevice, type Device, type DriverApp, logIn, startDriverApp, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  clock,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 
-let simulator: Simulator
-let device: Device
-let app: DriverApp
-/** How far the phone's clock is ahead, in ms. */
-let later: number
-
-async function startApp() {
-  app = await startDriverApp(device, { clock: { now: () => Date.now() + later } })
-}
-
-beforeEach(async () => {
-  later = 0
-  simulator = await startSimulator()
-  device = createDevice()
-  await startApp()
+startEachTestAnew()
+beforeEach(() => {
   // Two stops of one load are enough of a day.
   const { stops, manifests } = route()
   const load = stops[0]?.transport
@@ -73,23 +67,12 @@ beforeEach(async () => {
     manifests: manifests.filter(({ transport }) => transport === load),
   })
 })
-afterEach(async () => {
-  app.kill()
-  await simulator.close()
-})
-
-const route = () => {
-  const [first] = simulator.data.routes
-  if (!first) throw new Error('No route')
-  return first
-}
 /** The open pages before a route is loaded, and while it's under way. */
 const BEFORE = 'SettingsPage > LoginPage > RouteLoadPage'
 const WORK = `${BEFORE} > RouteAtAGlancePage > StopListPage`
 const NOON = '2026-01-01T12:00:00.000Z'
 
 const status = () => app.read(getActiveRouteStatus)
-const page = () => app.pages().split(' > ').at(-1)
 
 async function submitTruck(equipmentKey = 'TRUCK-1', routeKey?: string) {
   app.send(requestApiCall('fetchEquipment', { equipmentKey }, FETCH_EQUIPMENT))
@@ -100,7 +83,7 @@ async function submitTruck(equipmentKey = 'TRUCK-1', routeKey?: string) {
 async function loadRoute() {
   await logIn(app, simulator)
   await submitTruck()
-  await until(() => page() === 'RouteAtAGlancePage')
+  await until(() => app.page() === 'RouteAtAGlancePage')
 }
 
 /** The countdown is over, or the driver didn't wait for it. */
@@ -118,7 +101,7 @@ const visitAll = () =>
   app.send(
     route().stops.flatMap(({ key }) => {
       const at = { routeId: route().id, stopKeys: [key] }
-      const time = new Date(Date.now() + later).toISOString()
+      const time = new Date(clock.now()).toISOString()
       return [
         pushItem('arriveStop', { ...at, actualArrival: time }, ARRIVE_STOP),
         pushItem('departStop', { ...at, actualDeparture: time }, DEPART_STOP),
@@ -163,7 +146,7 @@ describe('the route to load', () => {
     await logIn(app, simulator)
     await submitTruck(truck, key)
     await until(() => Object.keys(app.read(getRouteViews)).length > 0)
-    await until(() => page() === expected)
+    await until(() => app.page() === expected)
     expect(app.read(assignmentPopUpSelectors.isVisible)).toBe(mustAssign)
     expect(app.read(getActiveRouteId)).toBe(expected === 'RouteAtAGlancePage' ? route().id : undefined)
   })
@@ -187,11 +170,11 @@ describe('the route to load', () => {
     simulator.control.configure({ routeListCriteria: 'DRIVER_OR_EQUIPMENT' })
     await loadRoute()
     await submitTruck('TRUCK-2')
-    await until(() => page() === 'RouteSelectionPage')
+    await until(() => app.page() === 'RouteSelectionPage')
     const [, other] = simulator.data.routes
     if (!other) throw new Error('No other route')
     app.send(requestApiCall('fetchRouteViewStops', { routeId: other.id }, FETCH_ROUTE_VIEW_STOPS))
-    await until(() => page() === 'StopListPage')
+    await until(() => app.page() === 'StopListPage')
     const shown = app.read(getPendingStopsToPendingStopsTab)
     expect(shown.map(({ id }) => id)).toEqual(other.stops.map(({ id }) => id))
     expect(app.read(shouldShowReorderPendingStopsByList)).toBe(false)
@@ -204,8 +187,8 @@ it('brings a day to the server once, in order and with the times of the taps', a
   simulator.control.delay('any', 20)
   const tapped = Date.now()
   app.send(arriveDestinationIfPossible())
-  later = 60_000
-  await until(() => page() === 'LeavingDCPage')
+  clock.ahead = 60_000
+  await until(() => app.page() === 'LeavingDCPage')
   app.send(completeRouteIfPossible())
   await until(() => !app.read(getActiveRouteId))
 
@@ -273,23 +256,12 @@ describe('at each step', () => {
   })
 })
 
-/** The driver goes on with another phone, that knows nothing yet. */
-async function changePhone() {
-  app.kill()
-  device = createDevice()
-  await startApp()
-  app.send(
-    setSettings({ server: simulator.url, language: 'English' }),
-    requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
-  )
-}
-
 it('takes the driver back to the work, on another phone and after a restart', async () => {
   await leaveDepot()
   await changePhone()
+  await logIn(app, simulator)
   await until(() => app.pages() === WORK)
   await app.services.saved()
-  app.kill()
   await startApp()
   expect([app.pages(), status()]).toEqual([WORK, 'DEPARTED_ORIGIN'])
 })
@@ -299,6 +271,7 @@ it('reports the arrival by itself where the last visit was the destination', asy
   Object.assign(route(), { lastStopIsDestination: true })
   for (const stop of route().stops) Object.assign(stop, { actualArrival: NOON, actualDeparture: NOON })
   await changePhone()
+  await logIn(app, simulator)
   await until(() => app.pages() === `${WORK} > LeavingDCPage`)
   expect(route().status).toBe('ARRIVED_ORIGIN')
 })
@@ -314,7 +287,7 @@ it.each([
     const open = () => app.send(pushNavigation('StopListPage'))
     open()
     expect(app.read(queueSize)).toBe(0)
-    later = 301_000
+    clock.ahead = 301_000
     open()
     open()
     expect(app.read(queueSize)).toBe(times)
@@ -336,7 +309,7 @@ describe('when the office has completed the route', () => {
     [
       'the report of the arrival',
       () => {
-        later = 301_000
+        clock.ahead = 301_000
         app.send(arriveDestinationIfPossible())
       },
     ],
@@ -357,7 +330,7 @@ describe('when the office has completed the route', () => {
     simulator.control.completeRoute()
     app.send(syncRoute())
     await until(() => status() === 'COMPLETED')
-    expect(page()).toBe('StopArrivalDetailsPage')
+    expect(app.page()).toBe('StopArrivalDetailsPage')
     app.send(popNavigation(), syncRoute())
     await until(() => app.pages() === BEFORE)
   })
@@ -377,12 +350,10 @@ it('asks what belongs to a late end, also after the app was ended', async () => 
   visitAll()
   app.send(arriveDestinationIfPossible())
   await until(() => status() === 'ARRIVED_ORIGIN')
-  later = 24 * 60 * 60_000
+  clock.ahead = 24 * 60 * 60_000
   app.send(completeRouteIfPossible())
-  await until(() => page() === 'RouteDelayReasonSelectionPage')
+  await until(() => app.page() === 'RouteDelayReasonSelectionPage')
   await app.services.saved()
-  app.kill()
-
   await startApp()
   const [reason] = app.read(getRouteDelayTypeReasons)
   app.send(
@@ -404,7 +375,7 @@ it('needs no taps but the last where the company wants it simple', async () => {
   Object.assign(route().equipmentAssignments[0]?.equipment ?? {}, { key: 'lucia' })
   await logIn(app, simulator)
   app.send(tryToContinueLoading({ setValue: () => {}, setError: () => {}, submit: () => {} }))
-  await until(() => page() === 'RouteAtAGlancePage')
+  await until(() => app.page() === 'RouteAtAGlancePage')
   goOn()
   await until(() => status() === 'DEPARTED_ORIGIN')
   visitAll()

@@ -3,7 +3,7 @@ import { billingRules, mobileDocuments } from './documents'
 import { LANGUAGES, serverTexts } from './texts'
 
 /** Ids of a kind follow one another, so that an id invented on a phone meets a record of another route. */
-export function createIds(): (kind: string) => Id {
+function createIds(): (kind: string) => Id {
   const last = new Map<string, Id>()
   return kind => {
     const id = (last.get(kind) ?? (last.size + 1) * 100_000) + 1

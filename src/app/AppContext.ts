@@ -2,7 +2,7 @@ import { createContext, use } from 'react'
 import type { Services } from './services'
 
 /** What components need of the world outside the store. */
-export type AppServices = Pick<Services, 'build' | 'clock' | 'phone' | 'reports'>
+type AppServices = Pick<Services, 'build' | 'clock' | 'phone' | 'reports'>
 
 export const AppContext = createContext<AppServices | undefined>(undefined)
 

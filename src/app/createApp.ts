@@ -42,7 +42,7 @@ export function createApp(platform: Platform) {
   const { store, routines: runner } = createStore({
     clock,
     recorder,
-    onError: error => reports.reportError({ error }),
+    onError: error => reports.reportFault(error),
   })
   const reports = createReports({ ...platform, recorder, getState: store.getState, getTags: getReportTags })
   const persistence = createPersistence<RootState>({
@@ -66,7 +66,7 @@ export function createApp(platform: Platform) {
 
   /** Reports a failure that left a part of the app unusable, and starts the page anew when that may help. */
   async function crash(error: unknown): Promise<void> {
-    const report = reports.reportError({ error })
+    const report = reports.reportFault(error)
     if (build.mode !== 'production') return
     await Promise.race([report, new Promise(resolve => setTimeout(resolve, timings.longestCrashReport))])
     await persistence.flush()

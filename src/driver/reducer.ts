@@ -48,7 +48,7 @@ export interface HelperHosRecord {
 }
 
 /** Which days the driver looks at. */
-export interface ReportSettings {
+interface ReportSettings {
   readonly option?: { readonly index: number; readonly label: string }
   readonly range?: { readonly dates: readonly DateOrDay[] }
 }

@@ -9,9 +9,7 @@ export type PopupFragment<Data extends object = NoData> = { readonly isVisible: 
   Partial<Data>
 >
 
-export type PopupFragmentActions<Data extends object = NoData> = ReturnType<
-  typeof createPopupFragmentActions<Data>
->
+type PopupFragmentActions<Data extends object = NoData> = ReturnType<typeof createPopupFragmentActions<Data>>
 
 export function createPopupFragmentActions<Data extends object = NoData>(
   moduleName: string,

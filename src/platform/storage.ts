@@ -1,7 +1,9 @@
-import { createStore, entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
+import { createStore, get, promisifyRequest, type UseStore } from 'idb-keyval'
 
 /** Keys and plain values that outlive the app. */
 export interface KeyValueStorage {
+  /** All keys that begin with the prefix, also of values that can't be read any more. */
+  keys(prefix: string): Promise<readonly string[]>
   /** All entries whose key begins with the prefix. */
   readAll(prefix: string): Promise<ReadonlyMap<string, unknown>>
   read(key: string): Promise<unknown>
@@ -16,9 +18,16 @@ export function createDatabaseStorage(database: string, table: string): KeyValue
     opened ??= createStore(database, table)
     return opened(mode, callback)
   }
+  const keysIn = async (store: IDBObjectStore, prefix: string) =>
+    (await promisifyRequest(store.getAllKeys(startingWith(prefix)))).map(String)
   return {
-    readAll: async prefix =>
-      new Map((await entries<string, unknown>(use)).filter(([key]) => key.startsWith(prefix))),
+    keys: prefix => use('readonly', store => keysIn(store, prefix)),
+    readAll: prefix =>
+      use('readonly', async store => {
+        const values = promisifyRequest(store.getAll(startingWith(prefix)))
+        const keys = await keysIn(store, prefix)
+        return new Map((await values).map((value, place) => [keys[place] ?? '', value]))
+      }),
     read: key => get(key, use),
     write: changes =>
       use('readwrite', store => {
@@ -33,9 +42,12 @@ export function createDatabaseStorage(database: string, table: string): KeyValue
   }
 }
 
+const startingWith = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`)
+
 export function createMemoryStorage(): KeyValueStorage {
   const data = new Map<string, unknown>()
   return {
+    keys: async prefix => [...data.keys()].filter(key => key.startsWith(prefix)),
     readAll: async prefix =>
       new Map(
         [...data]

@@ -61,8 +61,6 @@ export const PRO_SUGGESTION_CONFIRMED_ACCEPTED = 'ACCEPTED'
 export const PRO_SUGGESTION_CONFIRMED_TIMEOUT = 'AUTOMATIC'
 export const PRO_SUGGESTION_CONFIRMED_REFUSED = 'REFUSED'
 
-export const GPS_PROVIDERS = ['GPS', 'NETWORK'] as const
-
 export const PRINT_TYPE_REPORT = 'report'
 
 /** What a billing rule is for. */

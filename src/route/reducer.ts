@@ -47,7 +47,7 @@ import type { StopState } from './stop/state'
 import { type TransportState, transportReducer } from './transport/reducer'
 
 /** A manager has been asked to allow something. */
-export interface ApprovalRequestDetails extends Omit<ApprovalState, 'status'> {
+interface ApprovalRequestDetails extends Omit<ApprovalState, 'status'> {
   /** Decided by someone, or too old. */
   readonly isAttended?: boolean
 }

@@ -2,7 +2,7 @@ import type { Failure } from '../store/requestActionSet'
 import { isRecord } from '../util/record'
 
 /** What the server may say in the body of a refusal: in one of three forms, or as the login does. */
-export interface ServerErrorBody {
+interface ServerErrorBody {
   readonly errorMessage?: {
     /** The server's exception. */
     readonly errorClass?: string
@@ -33,8 +33,6 @@ export interface ApiError extends Failure {
   readonly connectivityError?: true
   /** The same call would fail again. */
   readonly shouldNotRetry?: true
-  /** A silent login after this failure was refused too. */
-  readonly deauthenticationError?: true
   /** No driver has the login's name. */
   readonly notDriver?: true
 }

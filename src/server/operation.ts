@@ -19,7 +19,7 @@ export interface ServerServices {
   readonly normalizeLoadedRoute: (route: RouteRecord, clearInProgress: boolean) => RouteRecord
 }
 
-export interface ServerRequest extends Omit<HttpRequest, 'url' | 'headers'> {
+interface ServerRequest extends Omit<HttpRequest, 'url' | 'headers'> {
   /** With its query, and with every value in it encoded: see `path`. */
   readonly path: string
   /** Leaves out the headers that name the app's edition and the phone. */

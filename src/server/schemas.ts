@@ -202,7 +202,7 @@ type Flat<Nested, Relations> = {
 export type Entity<Name extends TableName> = Flat<NestedRecords[Name], (typeof RELATIONS)[Name]> &
   (Name extends keyof InheritedFields ? InheritedFields[Name] : unknown)
 
-export type EntityTables = { readonly [Name in TableName]: Table<Entity<Name>> }
+type EntityTables = { readonly [Name in TableName]: Table<Entity<Name>> }
 
 /** The tables that the answer has records for, and the id of what was asked for, or the ids. */
 export interface Normalized<Result = Id | undefined> {

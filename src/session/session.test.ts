@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { FormHandle } from '../app/form/actions'
-import { validateServer } from '../app/form/fieldChecks'
+import { type FormHandle, formAsyncValidation } from '../app/form/actions'
+import { equipmentFieldCheck, validateServer } from '../app/form/fieldChecks'
 import type { PageName } from '../app/pages'
 import { finishOnBoardPage, resetNavigation, restoreFirstTime } from '../app/ui/actions'
 import { changeLanguage } from '../i18n/actions'
@@ -123,6 +123,20 @@ describe('saving the settings', () => {
   })
 })
 
+it.each([
+  ['an unknown truck', { data: {} }, 'equipmentNotFound'],
+  ['a server that is away', unreachable, 'unreachable'],
+])('the key of %s is marked for what is wrong', async (_, answer, error) => {
+  const app = await createTestApp()
+  const form = createForm()
+  app.answers.fetchEquipment = answer
+  app.send(
+    formAsyncValidation(equipmentFieldCheck({ form, equipment: 'T-12', afterSuccessAsyncValidation: [] })),
+  )
+  await settle()
+  expect(form.errors).toEqual({ equipment: error })
+})
+
 describe('a set-up code', () => {
   const code = { server: SERVER, login: 'dana', password: 'secret', equipment: 'T-12', auto: true }
   const scan = (form: FormHandle, data: unknown) => ({
@@ -213,6 +227,15 @@ describe('passwords', () => {
     expect(stored).not.toContain('secret')
     expect(await app.credentials.get()).toBe('secret')
 
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await settle()
+    expect(await app.credentials.get()).toBeUndefined()
+  })
+
+  it('are forgotten by a logout right after the login, too', async () => {
+    const app = await startLoggedIn()
+    const { payload } = requestApiCall('login', { username: 'dana', password: 'secret' }, LOGIN)
+    app.send({ type: LOGIN.SUCCEEDED, payload: { args: payload.args, data: {} } })
     app.send(requestApiCall('logout', {}, LOGOUT))
     await settle()
     expect(await app.credentials.get()).toBeUndefined()

@@ -39,13 +39,14 @@ type Server = Pick<Services, 'callServer'>
 
 /** The real app without screens, on a phone of its own. */
 export async function createTestApp(server?: Server) {
-  const answers: { [Name in ApiCallName]?: Answer } = {}
+  const answers: { [Name in ApiCallName]?: Answer | Answer[] } = {}
   const delays: { [Name in ApiCallName]?: number } = {}
   const calls: { readonly name: ApiCallName; readonly args: unknown; readonly address: string }[] = []
   const callServer: Services['callServer'] = async (name, args, { address }) => {
     calls.push({ name, args, address })
     await new Promise(resolve => setTimeout(resolve, delays[name] ?? 1))
-    return (answers[name] ?? { data: data[name] }) as never
+    const answer = answers[name]
+    return ((Array.isArray(answer) ? answer.shift() : answer) ?? { data: data[name] }) as never
   }
 
   const storage = createMemoryStorage()
@@ -68,7 +69,7 @@ export async function createTestApp(server?: Server) {
 
   const read = <Value>(selector: (state: RootState) => Value) => selector(app.store.getState())
   return {
-    /** What the server says to a call from now on, instead of that all is well. */
+    /** What the server says to a call from now on, instead of that all is well. A list is used up. */
     answers,
     /** How long it takes for that, in ms. */
     delays,
@@ -77,6 +78,7 @@ export async function createTestApp(server?: Server) {
     storage,
     credentials,
     saved: app.services.saved,
+    reports: app.services.reports,
     read,
     send: (...sendables: Sendable<RootState>[]) => app.store.dispatch(sendables as never),
     pages: () => read(getNavigationStackComponents).join(' > '),

@@ -25,10 +25,10 @@ export interface DeliveryDetailRow extends Required<Sizes>, Reasons {
 }
 
 /** A reason that's null is gone; where none is named, the stored ones stay. */
-export type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
+type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
   Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id }
 
-export interface EntityActuals {
+interface EntityActuals {
   /** For the tables of the route. */
   readonly update: { readonly [Name in 'stops' | 'orders' | 'lineItems']?: Table<EntityActualsRow> }
   /** For the server, of the line items or orders that were checked. */

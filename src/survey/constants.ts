@@ -25,5 +25,3 @@ export const ROUTE_SURVEY_TYPES = [
 ] as const
 
 export const ALL_SURVEY_TYPES = [...ROUTE_SURVEY_TYPES, ...HOS_SURVEY_TYPES] as const
-/** The events for which the office can ask the driver something. */
-export type SurveyType = (typeof ALL_SURVEY_TYPES)[number]

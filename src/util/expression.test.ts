@@ -104,6 +104,10 @@ describe('an expression reaches nothing but its inputs', () => {
     ['loops in loops', 'list.map(a => list.map(b => list.map(c => a + b + c)))'],
     ['loops over a given function', 'list.map(a => list.map(b => list.map(isCancelled)))'],
     ['a text that doubles', doubled("'x'", 'x + x')],
+    [
+      'long texts read as numbers',
+      `[${doubled("'1'", 'x.length > 100000 ? x : x + x')}].map(x => list.map(a => list.map(b => +x)))`,
+    ],
     ['a text that is too long', `1${' + 1'.repeat(5000)}`],
     ['parentheses', `${'('.repeat(4900)}1${')'.repeat(4900)}`],
     ['brackets', '['.repeat(9000)],

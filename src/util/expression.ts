@@ -11,13 +11,13 @@ jsep.plugins.register(arrow)
 export type ExpressionInputs = Readonly<Record<string, unknown>>
 
 /** Not ok: it isn't an expression, names something unknown, or takes too long. */
-export type ExpressionResult = { readonly ok: true; readonly value: unknown } | { readonly ok: false }
+type ExpressionResult = { readonly ok: true; readonly value: unknown } | { readonly ok: false }
 
 const MAX_LENGTH = 10_000
 /** Enough to go through all lines of a big route a few times. */
 const MAX_STEPS = 1_000_000
-/** Joining texts costs one step for so many characters. */
-const CHARACTERS_PER_STEP = 100
+/** Working with a text, or with a list of keys, takes longer the longer it is: a step for so many parts. */
+const PARTS_PER_STEP = 100
 
 const refuse = (what: string): never => {
   throw new Error(what)
@@ -79,7 +79,13 @@ const isAlike = (first: unknown, second: unknown): boolean => {
   return typeof first === typeof second ? first === second : toNumber(first) === toNumber(second)
 }
 
+const joinOrAdd = (first: unknown, second: unknown) =>
+  typeof first === 'string' || typeof second === 'string'
+    ? toText(first) + toText(second)
+    : plus(first, second)
+
 const BINARY: { readonly [operator: string]: (first: unknown, second: unknown) => unknown } = {
+  '+': joinOrAdd,
   '-': arithmetic(subtract),
   '*': arithmetic(multiply),
   '/': arithmetic((first, second) => (second === 0 ? Number.NaN : divide(first, second))),
@@ -121,17 +127,8 @@ function compileBinary({ operator, left, right }: jsep.BinaryExpression): Evalua
   const [first, second] = [compile(left), compile(right)]
   if (operator === '&&') return scope => first(scope) && second(scope)
   if (operator === '||') return scope => first(scope) || second(scope)
-  if (operator === '+') {
-    return scope => {
-      const [a, b] = [first(scope), second(scope)]
-      if (typeof a !== 'string' && typeof b !== 'string') return plus(a, b)
-      const text = toText(a) + toText(b)
-      spend(scope, text.length / CHARACTERS_PER_STEP)
-      return text
-    }
-  }
   const compute = own(BINARY, operator)
-  return scope => compute(first(scope), second(scope))
+  return scope => compute(...weigh(scope, first(scope), second(scope)))
 }
 
 function compileMember({ object, property, computed }: jsep.MemberExpression): Evaluate {
@@ -178,7 +175,7 @@ function compileCall({ callee, arguments: args }: jsep.CallExpression): Evaluate
   if (callee.type === 'Identifier') {
     const named = compileFunctionName(callee as jsep.Identifier)
     const values = args.map(compile)
-    return scope => named(scope)(...values.map(value => value(scope)))
+    return scope => named(scope)(...weigh(scope, ...values.map(value => value(scope))))
   }
   const { object, property, computed } = callee as jsep.MemberExpression
   if (callee.type !== 'MemberExpression' || computed) return refuse('a call of something without a name')
@@ -212,7 +209,7 @@ function compileNode(node: jsep.CoreExpression): Evaluate {
     case 'UnaryExpression': {
       const compute = own(UNARY, node.operator)
       const argument = compile(node.argument)
-      return scope => compute(argument(scope))
+      return scope => compute(...weigh(scope, argument(scope)))
     }
     case 'ConditionalExpression': {
       const [test, consequent, alternate] = [
@@ -236,6 +233,14 @@ function spend({ budget }: Scope, steps: number): void {
   if (budget.steps < 0) refuse('too many steps')
 }
 
+/** Has the work with the values paid for before it's done. */
+function weigh<Values extends readonly unknown[]>(scope: Scope, ...values: Values): Values {
+  for (const value of values) {
+    if (typeof value === 'string' || Array.isArray(value)) spend(scope, value.length / PARTS_PER_STEP)
+  }
+  return values
+}
+
 function compile(node: jsep.Expression): Evaluate {
   const evaluateNode = compileNode(node as jsep.CoreExpression)
   return scope => {
@@ -256,11 +261,13 @@ function read(text: string): Evaluate | undefined {
 }
 
 export function evaluate(text: string, inputs: ExpressionInputs): ExpressionResult {
+  const budget = { steps: MAX_STEPS }
   try {
-    const value = read(text)?.({ names: inputs, budget: { steps: MAX_STEPS } })
+    const value = read(text)?.({ names: inputs, budget })
     return compiled.get(text) ? { ok: true, value } : { ok: false }
   } catch {
     // Whatever went wrong, also an expression too deep for the stack: there's no value.
+    if (budget.steps < 0) compiled.set(text, undefined)
     return { ok: false }
   }
 }

@@ -1,4 +1,4 @@
-export interface MaskedNumber {
+interface MaskedNumber {
   readonly value: number
   /** What the field shows. */
   readonly maskedValue: string

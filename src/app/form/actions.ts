@@ -4,7 +4,7 @@ import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../modules'
 
 /** What a field can be marked with: the form has a text for each. */
-export type FieldError = 'required' | 'url' | 'serverNotFound' | 'equipmentNotFound'
+export type FieldError = 'required' | 'url' | 'serverNotFound' | 'equipmentNotFound' | 'unreachable'
 
 /** What the app may do with the form of the page on screen. */
 export interface FormHandle {
@@ -20,6 +20,8 @@ export interface AsyncFieldValidation {
   readonly field: string
   /** With it the field is marked when the answer is missing or no good. */
   readonly error: FieldError
+  /** Marks it instead when there was no server to ask. */
+  readonly errorOffline?: FieldError
   /** What `requestApiCall` made. */
   readonly request: Action<ApiCall>
   /** Without it every answer is good. */

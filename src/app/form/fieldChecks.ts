@@ -43,6 +43,7 @@ export const equipmentFieldCheck = ({
     ...submission,
     field: 'equipment',
     error: 'equipmentNotFound',
+    errorOffline: 'unreachable',
     request: requestApiCall('fetchEquipment', { equipmentKey: equipment }, FETCH_EQUIPMENT),
     successEvaluator: data => Object.keys(data ?? {}).length > 0,
   },

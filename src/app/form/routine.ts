@@ -13,14 +13,16 @@ import {
 } from './actions'
 
 function* checkField(check: AsyncFieldValidation) {
-  const { form, field, error, request, successEvaluator = () => true, afterSuccessAsyncValidation } = check
+  const { form, field, error, errorOffline = error, request, afterSuccessAsyncValidation } = check
+  const { successEvaluator = () => true } = check
   const waiting = yield* fork(nextAnswerTo, request.payload)
   yield* send(request)
   const answer = yield* join(waiting)
   if (is(answer, request.payload.actions.SUCCEEDED) && successEvaluator(answer.payload.data)) {
     return yield* send(afterSuccessAsyncValidation, formAsyncValidationSucceeded())
   }
-  form.setError(field, error)
+  const isOffline = is(answer, request.payload.actions.FAILED) && 'connectivityError' in answer.payload.error
+  form.setError(field, isOffline ? errorOffline : error)
   yield* send(formAsyncValidationFailed())
 }
 

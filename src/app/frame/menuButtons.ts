@@ -69,7 +69,7 @@ import type { icons } from './icons'
 
 type Condition = (state: RootState) => boolean
 
-export interface MenuButton {
+interface MenuButton {
   readonly key: string
   readonly icon: keyof typeof icons
   readonly label: TextKey

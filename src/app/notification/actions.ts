@@ -47,7 +47,7 @@ export const NOTIFICATION_TYPE_ALERT = 'alert'
 export const NOTIFICATION_TYPE_WARNING = 'warning'
 export const NOTIFICATION_TYPE_POSITIVE = 'positive'
 
-export type NotificationType =
+type NotificationType =
   | typeof NOTIFICATION_TYPE_ERROR
   | typeof NOTIFICATION_TYPE_ALERT
   | typeof NOTIFICATION_TYPE_WARNING

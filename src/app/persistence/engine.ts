@@ -101,21 +101,30 @@ export function createPersistence<State extends object>(settings: Settings<State
     return fromParts(parts)
   }
 
+  async function keepOnly(parts: Parts) {
+    const known = await storage.keys(STORAGE_KEY)
+    await storage.write(new Map([...known.map((key): [string, unknown] => [key, undefined]), ...parts]))
+  }
+
   return {
     read,
     async keepOnlyQueue() {
-      const { schemaVersion, queue } = await read()
-      await replaceStored(
-        new Map<string, Parts>([
-          [SCHEMA_VERSION, new Map([[`${STORAGE_KEY}/${SCHEMA_VERSION}`, schemaVersion]])],
-          ['queue', new Map([[`${STORAGE_KEY}/queue`, queue]])],
+      // Read by itself, since anything else may be what can't be read.
+      const { schemaVersion, queue } = fromParts(
+        new Map([
+          [STORAGE_KEY, await storage.read(STORAGE_KEY)],
+          ...(await storage.readAll(`${STORAGE_KEY}/${SCHEMA_VERSION}`)),
+          ...(await storage.readAll(`${STORAGE_KEY}/queue`)),
+        ]),
+      )
+      await keepOnly(
+        new Map([
+          [`${STORAGE_KEY}/${SCHEMA_VERSION}`, schemaVersion],
+          [`${STORAGE_KEY}/queue`, queue],
         ]),
       )
     },
-    async clear() {
-      stored = groupByBranch(await storage.readAll(STORAGE_KEY))
-      await replaceStored(new Map())
-    },
+    clear: () => keepOnly(NO_PARTS),
     open() {
       isOpen = true
     },

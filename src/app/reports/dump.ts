@@ -23,7 +23,7 @@ const NOT_IN_DUMPS = ['i18n', 'groupings', 'size']
 
 export const stateForDump = (state: unknown): unknown => cleanPlainCopy(state, NOT_IN_DUMPS)
 
-export type DumpKind = 'IntegrationDump' | 'UserRequestedDump' | 'ErrorDump'
+type DumpKind = 'IntegrationDump' | 'UserRequestedDump' | 'ErrorDump'
 
 export interface DumpOrigin {
   readonly server?: string

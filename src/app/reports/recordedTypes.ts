@@ -1,7 +1,7 @@
 import { PLUGIN_CALL_REQUESTED, SEND_DIAGNOSTIC_TO_EMAIL } from '../../plugins/phone/actions'
 import { SEND_STOP_SIGNATURE, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
 import { API_CALL_ENDED, API_CALL_REQUESTED, SERVER_CONNECTIVITY } from '../../server/connectivity/actions'
-import { LOGIN } from '../../session/security/actions'
+import { LOGIN, SAVE_SHA256_PASSWORD } from '../../session/security/actions'
 import { LOAD, SAVE } from '../persistence/actions'
 import { CONSIGNEE_STOPPED_SIGNING, OPENED_SIDE_MENU, SEND_DIAGNOSTIC } from '../ui/actions'
 
@@ -11,6 +11,7 @@ export const truncatedTypes: ReadonlySet<string> = new Set([
   ...Object.values(UPDATE_ENTITY_ACTUALS),
   CONSIGNEE_STOPPED_SIGNING,
   LOGIN.SUCCEEDED,
+  SAVE_SHA256_PASSWORD,
 ])
 
 /** Types that would only push the others out of the record. */

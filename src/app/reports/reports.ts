@@ -14,6 +14,8 @@ export interface ErrorReport {
 export interface Reports {
   /** Sends an error with a dump of the state and the last actions. Resolves when it's out; never fails. */
   reportError(report: ErrorReport): Promise<void>
+  /** The same for a fault of the app itself. It may come with every tap: each is sent once for a route. */
+  reportFault(error: unknown): Promise<void>
   /** What the app holds and did last, as text. It never holds a password. */
   getReadableExtraInfo(extras?: Readonly<Record<string, unknown>>): string
   uploadDump(name: string, body: string): Promise<void>
@@ -34,6 +36,8 @@ const HARMLESS = [/^ResizeObserver loop/, /^Failed to delete file:/, /^The play\
 export function createReports(settings: Settings): Reports {
   const { build, clock, recorder, getState, getTags } = settings
   const isSilent = build.QA
+  /** Messages, each with the route on which it came. */
+  const sentFaults = new Set<string>()
 
   const getReadableExtraInfo: Reports['getReadableExtraInfo'] = extras =>
     JSON.stringify({
@@ -51,17 +55,21 @@ export function createReports(settings: Settings): Reports {
     }
   }
 
+  const addressOf = (dumpName: string) => `${build.dumpUrl}/${encodeURIComponent(dumpName)}`
+
   async function uploadDump(name: string, body: string) {
     if (isSilent || !build.dumpUrl) return
-    await send(`${build.dumpUrl}/${encodeURIComponent(name)}`, 'PUT', 'text/plain', body)
+    await send(addressOf(name), 'PUT', 'text/plain', body)
   }
 
-  async function reportError({ error, ...extras }: ErrorReport) {
-    if (build.mode === 'development') console.error(error)
-    const message = error instanceof Error ? error.message : String(error)
+  async function sendReport({ error, ...extras }: ErrorReport, isFault: boolean) {
+    const message = messageOf(error)
     if (isSilent || HARMLESS.some(harmless => harmless.test(message))) return
     await new Promise<void>(resolve => runWhenIdle(resolve))
     const tags = getTags(getState())
+    const fault = `${tags.routeId} ${message}`
+    if (isFault && sentFaults.has(fault)) return
+    sentFaults.add(fault)
     const dumpName = generateDumpName('ErrorDump', timeText(clock.now()), tags)
     await uploadDump(dumpName, getReadableExtraInfo(extras))
     const report = {
@@ -75,11 +83,27 @@ export function createReports(settings: Settings): Reports {
         git_branch: build.gitBranch,
         build_number: build.buildNumber,
       },
-      dumpUrl: `${build.dumpUrl}/${dumpName}`,
+      dumpUrl: addressOf(dumpName),
     }
     if (build.errorReportUrl)
       await send(build.errorReportUrl, 'POST', 'application/json', JSON.stringify(report))
   }
 
-  return { reportError, getReadableExtraInfo, uploadDump }
+  async function report(whatHappened: ErrorReport, isFault: boolean) {
+    if (build.mode === 'development') console.error(whatHappened.error)
+    try {
+      await sendReport(whatHappened, isFault)
+    } catch {
+      // The state that caused the error may keep it from being described.
+    }
+  }
+
+  return {
+    reportError: whatHappened => report(whatHappened, false),
+    reportFault: error => report({ error }, true),
+    getReadableExtraInfo,
+    uploadDump,
+  }
 }
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

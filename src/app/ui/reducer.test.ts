@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Action } from '../../store/action'
 import * as ui from './actions'
-import { initialState, reducer, toStored } from './reducer'
+import { initialState, reducer, restore, toStored } from './reducer'
 
 const after = (...actions: Action[]) => actions.reduce(reducer, initialState)
 
@@ -21,6 +21,14 @@ it('stores the dialog of a helper without the password', () => {
   const state = after(ui.helperLoginPopupActions.savePopUpData({ isVisible: true, password: 'secret' }))
   expect(toStored(state)).toMatchObject({ helperLoginPopup: { isVisible: true }, isFirstTime: true })
   expect(JSON.stringify(toStored(state))).not.toMatch(/secret/)
+})
+
+it('comes back without the pages that the app no longer has', () => {
+  const open = (...names: string[]) => ({ navigationStack: names.map(component => ({ component, key: '' })) })
+  const pagesAfter = (stored: object) =>
+    restore(initialState, stored).navigationStack.map(({ component }) => component)
+  expect(pagesAfter(open('LoginPage', 'FormerPage'))).toEqual(['LoginPage'])
+  expect(pagesAfter(open('FormerPage'))).toEqual(['SettingsPage'])
 })
 
 it('opens one day of the mileage report at a time, and any number of the summary', () => {

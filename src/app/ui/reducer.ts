@@ -2,6 +2,8 @@ import { createPopupFragmentReducer, type PopupFragment } from '../../fragments/
 import { setterCases } from '../../fragments/setters'
 import type { Id } from '../../server/records'
 import { createReducer, on, replaceOn, within } from '../../store/reducer'
+import { pages } from '../pages'
+import { mergeStored } from '../persistence/record'
 import {
   CHANGE_CONSIGNEE_POPUP,
   CHANGE_HOS_SUMMARY_SELECTION,
@@ -218,4 +220,13 @@ export function toStored({ helperLoginPopup, ...ui }: UiState): unknown {
   if (!helperLoginPopup) return ui
   const { password: _, ...withoutPassword } = helperLoginPopup
   return { ...ui, helperLoginPopup: withoutPassword }
+}
+
+const pageNames: ReadonlySet<string> = new Set(Object.values(pages))
+
+/** A page that was open may be one that this version of the app doesn't have. */
+export function restore(initial: UiState, stored: unknown): UiState {
+  const ui = mergeStored(initial, stored)
+  const navigationStack = ui.navigationStack.filter(({ component }) => pageNames.has(component))
+  return { ...ui, navigationStack: navigationStack.length > 0 ? navigationStack : initial.navigationStack }
 }

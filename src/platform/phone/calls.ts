@@ -180,7 +180,7 @@ type Nothing = readonly [] | Readonly<Record<string, never>>
 type PositionArgs = { readonly gpsTimeout?: number | true } | readonly []
 
 /** What every function takes and gives back. A caller may give more than that: it comes back with the answer. */
-export interface PhoneCalls {
+interface PhoneCalls {
   readonly [DATABASE]: {
     readonly [DATABASE_LOGIN_FUNCTION]: Call<Nothing>
     readonly [DATABASE_LOGOUT_FUNCTION]: Call<Nothing>

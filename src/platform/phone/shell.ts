@@ -46,8 +46,6 @@ export interface Shell {
   resolveLocalFileSystemURL?(address: string, onEntry: (entry: FileEntry) => void, onError: Callback): void
 }
 
-export type ShellBridge = ReturnType<typeof createBridge>
-
 /** The ways in which the shell's services are reached. What fails, or is missing, rejects. */
 export function createBridge(shell: Shell) {
   /** Plugins publish their objects in different places, and some beside a web object of the same name. */

@@ -111,11 +111,11 @@ export const [JOIN_CONSIGNEE_LOCATION, joinConsigneeLocation] = define(
 /** Payments that the driver hands back, by the keys of their rows. */
 export const [ADD_SELECTED_PAYMENT, addSelectedPayment] = define(
   'ADD_SELECTED_PAYMENT',
-  (selectedKey: string, value: number) => ({ selectedKey, value }),
+  (selectedKey: string) => selectedKey,
 )
 export const [REMOVE_SELECTED_PAYMENT, removeSelectedPayment] = define(
   'REMOVE_SELECTED_PAYMENT',
-  (selectedKey: string, value: number) => ({ selectedKey, value }),
+  (selectedKey: string) => selectedKey,
 )
 
 /** All packaging that is lent at a stop, by the ids of the SKUs. */

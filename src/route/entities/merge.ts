@@ -101,7 +101,7 @@ export function mergeTables(
   return Object.keys(changes).length > 0 ? { ...stored, ...changes } : stored
 }
 
-export const keepIfEqual = <Value>(stored: Value | undefined, next: Value): Value =>
+const keepIfEqual = <Value>(stored: Value | undefined, next: Value): Value =>
   stored !== undefined && isEqual(stored, next) ? stored : next
 
 /** Puts fields in the place of others. */

@@ -2,7 +2,7 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrders } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { add, subtract, sum } from '../../util/decimal'
+import { sum } from '../../util/decimal'
 import {
   ADD_ORDER_INVOICES,
   ADD_SELECTED_PAYMENT,
@@ -162,20 +162,14 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
       patchAll(state.entities.locationPendingPayments, [paymentID], () => ({ amountPayed })),
     ),
   ),
-  replaceOn(ADD_SELECTED_PAYMENT, (state, { selectedKey, value }) => ({
+  replaceOn(ADD_SELECTED_PAYMENT, (state, key) => ({
     ...state,
-    selectedPaymentsToReturn: [...state.selectedPaymentsToReturn, selectedKey],
-    totalOfPaymentsToReturn: add(state.totalOfPaymentsToReturn, value),
+    selectedPaymentsToReturn: [...state.selectedPaymentsToReturn, key],
   })),
-  replaceOn(REMOVE_SELECTED_PAYMENT, (state, { selectedKey, value }) => {
-    const index = state.selectedPaymentsToReturn.indexOf(selectedKey)
-    if (index < 0) return state
-    return {
-      ...state,
-      selectedPaymentsToReturn: state.selectedPaymentsToReturn.toSpliced(index, 1),
-      totalOfPaymentsToReturn: subtract(state.totalOfPaymentsToReturn, value),
-    }
-  }),
+  replaceOn(REMOVE_SELECTED_PAYMENT, (state, key) => ({
+    ...state,
+    selectedPaymentsToReturn: state.selectedPaymentsToReturn.filter(other => other !== key),
+  })),
 
   replaceOn(RESOLVE_CONSIGNED_SKU.QUEUED, (state, { args: { consignedSku } }) =>
     patchTable(

@@ -49,8 +49,8 @@ export interface RouteEntitiesState {
 
   readonly skuPrices: Table<SkuPrice>
   readonly newPrices: NewPrices
+  /** Payments that the driver hands back, by the keys of their rows. */
   readonly selectedPaymentsToReturn: readonly string[]
-  readonly totalOfPaymentsToReturn: number
   /** Packaging that is lent on this route, by stop, then by SKU. */
   readonly newConsignedSkus: Table<Table<ConsignedSku>>
 
@@ -86,7 +86,6 @@ export const initialState: RouteEntitiesState = {
   skuPrices: {},
   newPrices: { orders: {}, lineItems: {} },
   selectedPaymentsToReturn: [],
-  totalOfPaymentsToReturn: 0,
   newConsignedSkus: {},
   isQuantityProductsIsZero: false,
   orderClassList: {},

@@ -56,6 +56,7 @@ test('a formula knows its names everywhere, and gives 0 where it has no amount',
     lineItemTaxFormula: "getProperty(skusPrices, [sku.key, 'price'], 0) * unid + qty + location.missing",
     orderTaxFormula: "'12.50'",
     lineItemUnitPrice: 'unknown * 2',
+    lineItemDiscountFormula: '[3]',
   })
   expect(evaluateFormula(pricing, 'lineItemTaxFormula', { unid: 2 })).toBe(0)
   expect(evaluateFormula(pricing, 'orderTaxFormula', {})).toBe(12.5)

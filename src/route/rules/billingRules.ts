@@ -140,7 +140,7 @@ export function evaluateFormula<Name extends FormulaName>(
   given: Given<(typeof FORMULA_NAMES)[Name]>,
 ): number {
   const result = evaluate(rule?.[name] ?? '', toInputs(FORMULA_NAMES[name], given))
-  const amount = result.ok ? Number(result.value) : 0
+  const amount = result.ok && typeof result.value !== 'object' ? Number(result.value) : 0
   return Number.isFinite(amount) ? amount : 0
 }
 

@@ -98,7 +98,7 @@ export function getSlotUnit<Unit>(record: SlotUnits<Unit>, slot: SizeSlot): Unit
   return record[field] ?? record[otherField]
 }
 
-export interface PlannedSlot<Unit> {
+interface PlannedSlot<Unit> {
   readonly plannedSize: number
   readonly actualSize: number
   readonly sizeAlias?: Unit

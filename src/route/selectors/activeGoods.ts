@@ -4,6 +4,7 @@ import { groupBy } from '../../util/collections'
 import { sum } from '../../util/decimal'
 import { LINE_ITEM, STOP_GROUPS_OPTIONS } from '../constants'
 import type { Id, Table } from '../records'
+import { applyConsolidationSign } from '../rules/billingRules'
 import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
 import { isStopInProgress, isStopPending } from '../rules/stopStatus'
 import { extend } from './extend'
@@ -55,19 +56,31 @@ export const getActiveNewLineItems = createSelector([getActiveLineItems], lineIt
   lineItems.filter(({ isNew }) => isNew),
 )
 
-const totalOf = (getLineItems: (state: RootState) => readonly PricedLineItem[]) =>
-  createSelector([getLineItems], lineItems => sum(lineItems.map(({ totalPrice }) => totalPrice)))
+/** What the items cost the customer, less what they bring back. */
+export const sumSigned = (lineItems: readonly PricedLineItem[]): number =>
+  sum(
+    lineItems.map(({ totalPrice = 0, consolidationType }) =>
+      applyConsolidationSign(totalPrice, consolidationType),
+    ),
+  )
+
 /** What was sold on the road and isn't paid with a method. */
-export const getActiveNewLineItemsTotalPrice = totalOf(
-  itemsOf(
-    createSelector([getActiveOrders], orders =>
-      orders.filter(
-        ({ newOrder, isFromSelfBilling, paymentMethod }) => newOrder && !isFromSelfBilling && !paymentMethod,
+export const getActiveNewLineItemsTotalPrice = createSelector(
+  [
+    itemsOf(
+      createSelector([getActiveOrders], orders =>
+        orders.filter(
+          ({ newOrder, isFromSelfBilling, paymentMethod }) =>
+            newOrder && !isFromSelfBilling && !paymentMethod,
+        ),
       ),
     ),
-  ),
+  ],
+  sumSigned,
 )
-export const getActiveSelfBillingLineItemsTotalPrice = totalOf(getSelfBillingLineItems)
+export const getActiveSelfBillingLineItemsTotalPrice = createSelector([getSelfBillingLineItems], lineItems =>
+  sum(lineItems.map(({ totalPrice }) => totalPrice)),
+)
 
 /** What the items refer to, each with the quantities of its items. `toGroup` gets the owner and the ids of its items. */
 function sumBy<

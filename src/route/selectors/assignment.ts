@@ -5,7 +5,7 @@ import { getActiveRouteView } from '../../routeView/selectors'
 import type { Id } from '../records'
 
 /** Who or what isn't assigned yet to the route that is about to be loaded. */
-export type NeededAssignment = 'driverAndEnquipment' | 'driver' | 'equipment' | null
+type NeededAssignment = 'driverAndEnquipment' | 'driver' | 'equipment' | null
 
 export function getNeededAssignment(state: RootState): NeededAssignment {
   const view = getActiveRouteView(state)

@@ -17,7 +17,7 @@ import { getRawNewConsignedSkus } from './tables'
 import { getResolveUnits } from './units'
 
 /** Packaging that the customer borrows today ("NEW"), or has borrowed before, with what came back of it. */
-export interface LoanRow extends JoinedConsignedSku {
+interface LoanRow extends JoinedConsignedSku {
   readonly status: 'NEW' | 'EDITED' | 'OK' | ''
 }
 

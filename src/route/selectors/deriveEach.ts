@@ -1,5 +1,4 @@
-// biome-ignore lint/suspicious/noExplicitAny: any state, as every selector has its own
-type Selector = (state: any) => unknown
+type Selector = (state: never) => unknown
 type ValuesOf<Inputs extends readonly Selector[]> = {
   readonly [Index in keyof Inputs]: ReturnType<Inputs[Index]>
 }
@@ -55,7 +54,7 @@ export function deriveEach<
 
   return (state: State): readonly Result[] => {
     const nextItems = getItems(state)
-    const nextInputs = getInputs.map(getInput => getInput(state)) as unknown as ValuesOf<Inputs>
+    const nextInputs = getInputs.map(getInput => getInput(state as never)) as unknown as ValuesOf<Inputs>
     const hasSameInputs = isSame(inputs, nextInputs)
     if (hasSameInputs && items === nextItems) return results
 

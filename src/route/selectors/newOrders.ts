@@ -53,7 +53,7 @@ export const getCurrentOrderClass = createSelector(
   },
 )
 
-export interface OfferedSku extends StockEntry {
+interface OfferedSku extends StockEntry {
   readonly price: number
 }
 /** What is left on the truck and may be sold in an order of the chosen class. */

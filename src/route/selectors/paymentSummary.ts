@@ -17,9 +17,18 @@ import {
   type PaymentMethodTotal,
   paymentMethodsFromActiveOrdersByType,
 } from './paymentTotals'
-import { getActiveOrders, getActiveOrdersByStop } from './pricedOrders'
+import { getActiveOrdersByStop } from './pricedOrders'
 import type { PricedOrder } from './priceStop'
-import { getAllLocationPendingPayments } from './tables'
+import { getAllLocationPendingPayments, getSelectedPayments } from './tables'
+
+/** What a customer gets back without a method is taken off what they pay. */
+function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly PricedOrder[] {
+  const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
+  const paymentMethod = ordersOfStop.find(order => order.paymentMethod && !isCredit(order))?.paymentMethod
+  return ordersOfStop.map(order =>
+    isCredit(order) && !order.paymentMethod && !order.newOrder ? { ...order, paymentMethod } : order,
+  )
+}
 
 /** The orders of a stop that tell how it's paid: those with payments, if there are any, or else all. */
 export function pickPayingOrders(
@@ -27,7 +36,7 @@ export function pickPayingOrders(
   changes: Table<OrderPaymentsChange>,
 ): readonly PricedOrder[] {
   const paid = ordersOfStop.filter(({ id, orderPayments = [] }) => orderPayments.length > 0 || changes[id])
-  return (paid.length > 0 ? paid : ordersOfStop).filter(
+  return (paid.length > 0 ? paid : withCreditMethod(ordersOfStop)).filter(
     ({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE,
   )
 }
@@ -57,8 +66,13 @@ export const getActivePaymentMethods = createSelector(
     ),
 )
 export const getActivePaymentMethodsByType = createSelector(
-  [getActiveOrders, getPayments, getReportBillingAppliedRules],
-  paymentMethodsFromActiveOrdersByType,
+  [getActiveOrdersByStop, getPayments, getReportBillingAppliedRules],
+  (ordersOfStops, payments, rules) =>
+    paymentMethodsFromActiveOrdersByType(
+      [...ordersOfStops.values()].flatMap(withCreditMethod),
+      payments,
+      rules,
+    ),
 )
 
 /** What customers paid of earlier deliveries. */
@@ -100,7 +114,7 @@ export const getAllPaymentsToSelect = createSelector(
   (methods, recovered, resale, selfBilling): readonly PaymentSummaryRow[] => [
     ...methods.map(toMethodRow),
     ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
-    ...(resale > 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
+    ...(resale !== 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
     ...toSelfBillingRows(selfBilling),
   ],
 )
@@ -117,4 +131,9 @@ export const getTotalAmount = (state: RootState): number => sumRows(getAllPaymen
 export const getTotalAmountByType = createSelector(
   [getAllPaymentsToSelectByType],
   ({ dataDebit, dataCredit }) => ({ debit: sumRows(dataDebit), credit: sumRows(dataCredit) }),
+)
+/** What the driver hands back of it. The rows may have grown since they were selected. */
+export const totalOfPaymentsToReturn = createSelector(
+  [getAllPaymentsToSelect, getSelectedPayments],
+  (rows, selectedKeys) => sumRows(rows.filter(({ key }) => selectedKeys.includes(key))),
 )

@@ -71,14 +71,18 @@ describe('the goods of an order with its own method', () => {
   })
 
   test('are its total where line items are not checked', () => {
-    const orders = [makeOrder(1, { totalPrice: 7 }), makeOrder(2, { totalPrice: 9, plannedSize1: 0 })]
+    const orders = [
+      makeOrder(1, { totalPrice: 7 }),
+      makeOrder(2, { totalPrice: 9, plannedSize1: 0 }),
+      { ...makeOrder(3, { totalPrice: 2 }), consolidationType: 'CREDIT' },
+    ]
     const totals = calculatePaymentMethodAmountFromOrders(orders, {
       ...payments,
       lineItems: [],
       detailLevel: ORDER,
       groupingKind: ID,
     })
-    expect(amountsOf(totals)).toEqual({ 4: 7 })
+    expect(amountsOf(totals)).toEqual({ 4: 5 })
   })
 })
 

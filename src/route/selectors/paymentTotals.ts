@@ -1,10 +1,10 @@
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import { groupBy } from '../../util/collections'
-import { subtract, sum } from '../../util/decimal'
+import { sum } from '../../util/decimal'
 import { LINE_ITEM, TYPE } from '../constants'
 import type { Id, Table } from '../records'
-import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../rules/billingRules'
+import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../rules/billingRules'
 import { getCurrentPrice } from '../rules/prices'
 import { getFirstPlannedSlot } from '../rules/sizes'
 import type { PricedLineItem, PricedOrder } from './priceStop'
@@ -31,10 +31,8 @@ interface Payments {
   readonly groupingKind: string
 }
 
-function getAmount(item: PricedLineItem): number {
-  const amount = getCurrentPrice(item)
-  return item.consolidationType === CONSOLIDATION_TYPE.DEBIT ? amount : subtract(0, amount)
-}
+const getAmount = (item: PricedLineItem): number =>
+  applyConsolidationSign(getCurrentPrice(item), item.consolidationType)
 
 const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
   new Map([...lineItems].reverse().map(item => [item.id, item]))
@@ -63,7 +61,8 @@ export function calculatePaymentMethodAmountFromOrders(
       }))
     }
     const items = (order.lineItems ?? []).flatMap(id => itemsById.get(id) ?? [])
-    const orderPrice = getFirstPlannedSlot(order).plannedSize > 0 ? order.totalPrice : 0
+    const isPlanned = getFirstPlannedSlot(order).plannedSize > 0
+    const orderPrice = isPlanned ? applyConsolidationSign(order.totalPrice, order.consolidationType) : 0
     return [
       {
         key: keyOf(order.paymentMethod),

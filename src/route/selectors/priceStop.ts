@@ -37,7 +37,7 @@ export interface PricedLineItem extends JoinedLineItem {
   readonly isNew: boolean
 }
 
-export interface PricedStop {
+interface PricedStop {
   readonly orders: readonly PricedOrder[]
   readonly lineItems: readonly PricedLineItem[]
 }

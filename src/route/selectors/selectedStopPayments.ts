@@ -14,6 +14,7 @@ import { ID } from '../constants'
 import type { Table } from '../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE } from '../rules/billingRules'
 import { isStopPending } from '../rules/stopStatus'
+import { sumSigned } from './activeGoods'
 import { pickDeliveredOrPickedUp } from './deliveredLineItems'
 import { getActiveDetailLevel } from './detailLevel'
 import { pickPayingOrders } from './paymentSummary'
@@ -52,7 +53,7 @@ export const getSelectedStopNewLineItemsTotalPrice = createSelector(
     const sold = new Set(
       orders.filter(({ newOrder, paymentMethod }) => newOrder && !paymentMethod).map(({ id }) => id),
     )
-    return sum(lineItems.filter(({ orderId = 0 }) => sold.has(orderId)).map(({ totalPrice }) => totalPrice))
+    return sumSigned(lineItems.filter(({ orderId = 0 }) => sold.has(orderId)))
   },
 )
 

@@ -31,7 +31,7 @@ export interface GroupedStop extends JoinedStop {
 }
 
 /** Rows that are to become one. */
-export interface RowGroup {
+interface RowGroup {
   /** Of the first. */
   readonly id: Id
   readonly rows: readonly GroupedStop[]

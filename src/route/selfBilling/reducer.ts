@@ -23,7 +23,7 @@ interface TypedQuantity {
 }
 
 /** What the driver says of a SKU: some is missing, or there's too much of it. */
-export interface SelfBilling {
+interface SelfBilling {
   readonly type?: SelfBillingType
   readonly reasonCodeId?: Id
   readonly sku: Id

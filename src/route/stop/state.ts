@@ -6,7 +6,7 @@ import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Sizes, Table, Time } from 
 
 export type DocumentKind = 'stopDocument' | 'orderInvoice'
 /** Handed over, or not. A document without a status is undecided. */
-export type DocumentStatus = 'OK' | 'REMOVED'
+type DocumentStatus = 'OK' | 'REMOVED'
 
 export type QuantityName = 'firstQuantity' | 'secondQuantity' | 'thirdQuantity'
 

@@ -25,6 +25,8 @@ export interface ApiCall<Name extends ApiCallName = ApiCallName> {
   readonly args: ArgsOf<Name> & CallFlags
   readonly actions: RequestActionSet
   readonly timeoutMS?: number
+  /** The session was lost, and the call is sent again in a new one. */
+  readonly isAfterRelogin?: boolean
 }
 
 export const API_CALL_REQUESTED = 'connectivity/API_CALL_REQUESTED' as ActionType<ApiCall>

@@ -15,7 +15,7 @@ export interface ApprovalRequest {
 }
 
 /** An approval that was given on the phone, without the server. */
-export interface OfflineApproval extends Omit<ApprovalRequest, 'action' | 'status'> {
+interface OfflineApproval extends Omit<ApprovalRequest, 'action' | 'status'> {
   readonly action?: ApprovalRequest['action']
   readonly status: 'TOKEN_APPROVED' | 'OFFLINE_APPROVED'
   /** The code that the manager gave. */

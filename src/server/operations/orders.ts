@@ -20,7 +20,7 @@ type Reasons = {
   readonly [Field in `${'delivery' | 'over' | 'short' | 'damaged' | 'pickup'}ReasonCode`]?: Partial<Ref>
 }
 
-export interface NewLineItem extends Addressed, Sizes, Units {
+interface NewLineItem extends Addressed, Sizes, Units {
   readonly lineItemID?: string
   readonly sku: Ref
   readonly unitPrice?: number
@@ -52,9 +52,9 @@ interface AddOrder extends KeyMode {
 }
 
 /** What was delivered, and why less or more than planned. */
-export interface DeliveryDetails extends Addressed, Sizes, Reasons {}
+interface DeliveryDetails extends Addressed, Sizes, Reasons {}
 
-export interface OrderDeliveryDetails extends DeliveryDetails {
+interface OrderDeliveryDetails extends DeliveryDetails {
   readonly paymentMethod?: Ref
   readonly orderPayments?: readonly OrderPaymentRecord[]
 }

@@ -14,7 +14,7 @@ interface Album {
   readonly description?: string
 }
 
-export interface PhotoUpload extends Album {
+interface PhotoUpload extends Album {
   /** The server doesn't have the album yet. */
   readonly isNewAlbum?: boolean
   /** The photo as a data URL. */

@@ -8,7 +8,7 @@ interface Credentials {
   readonly password: string
 }
 
-export interface LoginAnswer {
+interface LoginAnswer {
   /** The address that the session belongs to. */
   readonly targetUrl?: string
 }
@@ -69,7 +69,7 @@ export interface DeviceRegistrationInfo {
   readonly registrationGPSProvider?: string
 }
 
-export interface MobileDeviceLog {
+interface MobileDeviceLog {
   readonly fromIP?: string | null
   readonly accuracy?: number | null
   readonly latitude?: number | null

@@ -34,7 +34,7 @@ export interface NewConsignedSku extends ActualSizes {
 }
 
 /** Borrowed packaging that came back. */
-export interface ResolvedConsignedSku extends ActualSizes, Ref {
+interface ResolvedConsignedSku extends ActualSizes, Ref {
   readonly amountReceived?: number
 }
 

@@ -10,7 +10,7 @@ interface OnRoute {
 }
 
 /** An event of one stop, or of several that the driver serves together. */
-export interface AtStops extends OnRoute {
+interface AtStops extends OnRoute {
   readonly stopKeys: readonly string[]
 }
 

@@ -4,7 +4,7 @@ import { type Operation, path, post, query } from '../operation'
 import { ascending, createFilters, where } from '../query'
 import type { Id, Named, Ref } from '../records'
 
-export interface SurveyQuestionDomain extends Ref {
+interface SurveyQuestionDomain extends Ref {
   readonly value?: string
   readonly surveyQuestionDomainOrder?: number
   readonly finishSurvey?: boolean
@@ -14,7 +14,7 @@ export interface SurveyQuestionDomain extends Ref {
   readonly nextSection?: Ref
 }
 
-export interface SurveyQuestion extends Ref {
+interface SurveyQuestion extends Ref {
   readonly key?: string
   readonly question?: string
   /** "ENTITY" offers the server's records as answers. */
@@ -43,14 +43,14 @@ export interface SurveyQuestion extends Ref {
   readonly subQuestions?: readonly SurveyQuestion[]
 }
 
-export interface SurveySection extends Ref {
+interface SurveySection extends Ref {
   readonly key?: string
   readonly title?: string
   readonly sectionOrder?: number
   readonly surveyQuestions?: readonly SurveyQuestion[]
 }
 
-export interface SurveyRecord extends Ref {
+interface SurveyRecord extends Ref {
   readonly title?: string
   readonly description?: string
   readonly organization?: Named

@@ -1,3 +1,4 @@
+import type { RootState } from '../../app/modules'
 import { LOAD } from '../../app/persistence/actions'
 import { services } from '../../app/services'
 import { ALL_NAVIGATION_ACTION_TYPES, NAV_FINISHED } from '../../app/ui/actions'
@@ -6,11 +7,11 @@ import { DATABASE, DATABASE_UPDATE_QUEUE_SIZE_FUNCTION } from '../../platform/ph
 import { DATABASE_UPDATE_QUEUE_SIZE, requestPluginCall } from '../../plugins/phone/actions'
 import { FETCH_ROUTE_DETAILS, syncRoute } from '../../route/actions'
 import { LOGIN } from '../../session/security/actions'
-import { hasValidSession } from '../../session/security/selectors'
 import { getServer } from '../../session/settings/selectors'
 import { type Action, is } from '../../store/action'
 import { ask, call, fork, join, next, race, read, send, wait } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
+import type { Moment } from '../../store/sendable'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
 import { getSurveyTriggers } from '../../survey/selectors'
 import { NETWORK_ON, requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
@@ -43,6 +44,7 @@ import {
   getNormalPriorityRequests,
   getSignatureCoordinatesRequests,
   hasItemInQueue,
+  isProcessingQueue,
   queueSize,
 } from './selectors'
 
@@ -54,7 +56,6 @@ const QUEUE_TRIGGER_ACTIONS = [
   PUSHED_MULTIPLE_ITEMS,
   PROCESS_QUEUE.REQUESTED,
   SERVER_ON,
-  LOGIN.SUCCEEDED,
   LOAD,
 ] as const
 
@@ -108,6 +109,8 @@ function* submit(item: AnyQueueItem) {
   if ('callName' in item && SURVEY_WAIT_CALLS.has(item.callName)) yield* waitForSurvey()
   if ('pluginCall' in item && !(yield* isServerReachable())) return false
   yield* call((yield* services()).saved)
+  // Meanwhile the driver may have emptied the queue, or gone to another server.
+  if ((yield* read(getFirstItemInQueue))?.args.queueId !== item.args.queueId) return true
 
   const args = { ...item.args, isQueueAction: true }
   const request =
@@ -123,7 +126,11 @@ function* submit(item: AnyQueueItem) {
   yield* send({ type: item.args.actions.REQUESTED, payload: { args } }, request)
   const answer = yield* join(waiting)
   yield* send(passOn(answer, SUBMIT_QUEUE_ITEM))
-  return !is(answer, SUBMIT_QUEUE_ITEM.FAILED)
+  if (!is(answer, SUBMIT_QUEUE_ITEM.FAILED)) return true
+  if ('callName' in item) return false
+  // What the phone can't do now it never will: a picture that is gone, for instance.
+  yield* send({ type: SUBMIT_QUEUE_ITEM.DEQUEUED, payload: answer.payload })
+  return true
 }
 
 const answersOf = (set: SubmissionSet) => [set.SUCCEEDED, set.DEQUEUED, set.FAILED] as const
@@ -186,16 +193,14 @@ function* submitBatches(isDue: (item: AnyQueueItem) => boolean) {
   for (const [getItems, set] of batches) {
     const items = Object.values(yield* read(getItems)).filter(isDue)
     if (items.length === 0 || !(yield* read(isConnected))) continue
-    while (!(yield* read(hasValidSession))) yield* next(LOGIN.SUCCEEDED)
     yield* call((yield* services()).saved)
-    const waiting = yield* fork(countAnswers, set, items.length)
-    yield* send(
-      items.flatMap(item =>
-        'callName' in item
-          ? [requestApiCall(item.callName, { ...item.args, isQueueAction: true } as never, set as never)]
-          : [],
-      ),
+    const calls = items.flatMap(item =>
+      'callName' in item
+        ? [requestApiCall(item.callName, { ...item.args, isQueueAction: true } as never, set as never)]
+        : [],
     )
+    const waiting = yield* fork(countAnswers, set, calls.length)
+    yield* send(calls)
     yield* join(waiting)
   }
 }
@@ -239,6 +244,10 @@ function* reloadRouteAfterReset() {
   yield* send(syncRoute())
 }
 
+/** A session that was lost during a run is opened again by the run itself. */
+const runAfterLogin = ({ state }: Moment<RootState>) =>
+  isProcessingQueue(state) ? undefined : processQueue()
+
 export const queueRoutine = [
   every([PUSH_ITEM, PUSHED_MULTIPLE_ITEMS], addressNewItems),
   every(PUSH_ITEM, ({ payload }) => (isQueueItem(payload) ? announce(payload) : undefined)),
@@ -248,6 +257,7 @@ export const queueRoutine = [
       .filter(isQueueItem)
       .map(announce),
   ),
+  every(LOGIN.SUCCEEDED, () => runAfterLogin),
   oneByOne(QUEUE_TRIGGER_ACTIONS, runQueueAndPause),
   latest([PROCESS_QUEUE.SUCCEEDED, PROCESS_QUEUE.FAILED], tryAgainLater),
   latest(

@@ -54,7 +54,7 @@ import {
 import { drop, type ErrorHandler, type FailedCall, fail, isAnsweredOn, report, succeed } from './failedCall'
 import { olderServerHandlers } from './olderServers'
 import { performCall } from './performCall'
-import { reloginHandler } from './relogin'
+import { refusedAfterReloginHandler, reloginHandler } from './relogin'
 
 const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
 
@@ -207,6 +207,7 @@ export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
   appVersionHandler,
   silentFailureHandler,
   reloginHandler,
+  refusedAfterReloginHandler,
   hosSyncHandler,
   queueDequeueHandler,
   queueDropHandler,

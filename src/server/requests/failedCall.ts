@@ -8,9 +8,10 @@ import { type ApiCall, failApiCall, fulfillApiCall, requestApiCall } from '../co
 
 export interface FailedCall extends ApiCall {
   readonly error: ApiError
-  /** The address that was asked, and the one that calls go to by now. */
-  readonly askedServer: string
+  /** Where calls go by now. */
   readonly server: string
+  /** The caller named another address. */
+  readonly isElsewhere: boolean
   /** The driver has already been told that the server can't be reached. */
   readonly isKnownUnreachable: boolean
 }
@@ -21,15 +22,12 @@ export interface ErrorHandler {
   handle(failed: FailedCall): Flow<void>
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: any set will do
-type AnySet = RequestActionSet<any, any>
-
 /** Sets are compared by their texts: those of queued writes come from storage. */
-export const isAnsweredOn = ({ actions }: ApiCall, ...sets: readonly Pick<AnySet, 'FAILED'>[]): boolean =>
+export const isAnsweredOn = ({ actions }: ApiCall, ...sets: readonly { FAILED: string }[]): boolean =>
   sets.some(set => set.FAILED === actions.FAILED)
 
 /** The set of the one who queued a write: the call itself is answered on the queue's. */
-export const ownSetOf = ({ args, actions }: ApiCall): RequestActionSet =>
+const ownSetOf = ({ args, actions }: ApiCall): RequestActionSet =>
   (args as { actions?: RequestActionSet }).actions ?? actions
 
 export function* fail({ actions, args, error }: FailedCall): Flow<void> {
@@ -49,13 +47,15 @@ export function* drop(failed: FailedCall): Flow<void> {
 
 /** Tells the caller to wait for another answer, and sends the call again. */
 export function* sendAgain(
-  { callName, args, actions, error, timeoutMS }: FailedCall,
+  failed: FailedCall,
   changes: object = {},
+  isAfterRelogin = failed.isAfterRelogin,
 ): Flow<void> {
+  const { callName, args, actions, error, timeoutMS } = failed
   yield* send({ type: actions.CANCELLED, payload: { args, error } })
-  yield* send(
-    requestApiCall(callName, { ...(args as object), ...changes } as never, actions as never, timeoutMS),
-  )
+  const changed = { ...(args as object), ...changes }
+  const { type, payload } = requestApiCall(callName, changed as never, actions as never, timeoutMS)
+  yield* send({ type, payload: { ...payload, isAfterRelogin } })
 }
 
 export function* report(failed: FailedCall): Flow<void> {

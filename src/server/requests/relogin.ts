@@ -2,26 +2,33 @@ import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../app/pages'
 import { services } from '../../app/services'
 import { pushNavigation } from '../../app/ui/actions'
 import { getCurrentNavigation } from '../../app/ui/selectors'
+import { getUsername as getDriverLogin } from '../../driver/selectors'
 import { VIBRATE, VIBRATION } from '../../platform/phone/calls'
 import { requestPluginCall, VIBRATE_DEVICE } from '../../plugins/phone/actions'
 import { HELPER_LOGIN, LOGIN, loseSession } from '../../session/security/actions'
-import { getUsername, hasValidSession } from '../../session/security/selectors'
+import { getUsername, isAuthenticating } from '../../session/security/selectors'
 import { is } from '../../store/action'
-import { ask, call, read, send } from '../../store/effects'
+import { ask, call, next, read, send } from '../../store/effects'
 import { type ApiError, isAuthenticationError } from '../apiError'
 import { requestApiCall } from '../connectivity/actions'
-import { type ErrorHandler, fail, isAnsweredOn, sendAgain } from './failedCall'
+import { isFailed } from '../http'
+import { drop, type ErrorHandler, fail, isAnsweredOn, report, sendAgain } from './failedCall'
+import { performCall } from './performCall'
 
 /** A session that was lost is opened again with the password of the last login, without a word. */
 export const reloginHandler: ErrorHandler = {
-  applies: ({ error, askedServer, server }) => isAuthenticationError(error) && askedServer === server,
+  applies: ({ error, isElsewhere, isAfterRelogin }) =>
+    isAuthenticationError(error) && !isElsewhere && !isAfterRelogin,
   *handle(failed) {
     if (isAnsweredOn(failed, LOGIN, HELPER_LOGIN)) return yield* fail(failed)
 
     const { credentials } = yield* services()
-    const username = yield* read(getUsername)
+    // Somebody else may have tried to log in since; the password is the driver's.
+    const username = (yield* read(getDriverLogin)) ?? (yield* read(getUsername))
     const password = yield* call(credentials.get)
-    yield* send(loseSession(failed.server, failed.error))
+    // Calls that meet the same at once share one login.
+    const isFirst = !(yield* read(isAuthenticating))
+    if (isFirst) yield* send(loseSession(failed.server, failed.error))
     const page = (yield* read(getCurrentNavigation))?.component
     if (!username || !password || SETTINGS_AND_LOGIN_NAVIGATIONS.some(name => name === page)) {
       return yield* fail(failed)
@@ -32,22 +39,34 @@ export const reloginHandler: ErrorHandler = {
       { username, password, ignoreCallsAfterLogin: true, ignoreLoadingFeedback: true },
       LOGIN,
     )
-    const answer = yield* ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
-    if (is(answer, LOGIN.SUCCEEDED)) {
-      // The queue sends its items again by itself.
-      yield* failed.args.isQueueAction ? fail(failed) : sendAgain(failed)
-      return
-    }
+    const answer = yield* isFirst
+      ? ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
+      : next(LOGIN.SUCCEEDED, LOGIN.FAILED)
+    if (is(answer, LOGIN.SUCCEEDED)) return yield* sendAgain(failed, {}, true)
     // Without a network nobody has refused the driver.
-    if (is(answer, LOGIN.FAILED) && (answer.payload.error as ApiError).connectivityError) {
-      yield* fail(failed)
-      return
+    const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
+    if (isFirst && isRefused) {
+      yield* send([
+        pushNavigation('LoginPage'),
+        requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
+      ])
     }
-    const deauthentication = (yield* read(hasValidSession)) ? { deauthenticationError: true as const } : {}
-    yield* send([
-      pushNavigation('LoginPage'),
-      requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
-    ])
-    yield* fail({ ...failed, error: { ...failed.error, ...deauthentication } })
+    yield* fail(failed)
+  },
+}
+
+/**
+ * A queued write that is refused right after a login, as if there were none. If the session works, the write never
+ * will, and must not stand in the way of those behind it.
+ */
+export const refusedAfterReloginHandler: ErrorHandler = {
+  applies: ({ error, isAfterRelogin, args }) =>
+    isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
+  *handle(failed) {
+    if (!isFailed(yield* performCall({ callName: 'fetchUserConfiguration', args: {} }))) {
+      return yield* drop(failed)
+    }
+    yield* report(failed)
+    yield* fail(failed)
   },
 }

@@ -32,24 +32,25 @@ function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) 
   const { id, args, actions } = request
   // What follows from the request may already change the address: a logout forgets it.
   const context = yield* readCallContext(request)
-  const askedServer = context.address
   yield* send({ type: actions.REQUESTED, payload: { args } })
   const answer = yield* performCall(request, context)
   yield* send(endApiCall(id))
 
   const server = yield* read(serverSelector)
+  // A login or a lost session changes the address of the calls under way, but not the server.
+  const isElsewhere = args.server !== undefined && args.server !== server
   const wasOn = yield* read(isServerOn)
   if (!isFailed(answer)) {
-    if (!wasOn && askedServer === server) yield* send(serverOn())
+    if (!wasOn && !isElsewhere) yield* send(serverOn())
     yield* send(fulfillApiCall(actions.SUCCEEDED, args, answer.data))
     return
   }
   const { error } = answer
   const isUnreachable = error.connectivityError === true
-  if (isUnreachable && wasOn && askedServer === server) yield* send(serverOff())
+  if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
   // Who asks another address says itself that nobody answers there, and the queue tries again and again.
-  const isKnownUnreachable = isUnreachable && (wasOn || askedServer !== server || args.isQueueAction === true)
-  yield* handleFailure({ ...request, error, askedServer, server, isKnownUnreachable })
+  const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
+  yield* handleFailure({ ...request, error, server, isElsewhere, isKnownUnreachable })
 }
 
 function* handleFailure(failed: FailedCall) {

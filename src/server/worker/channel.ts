@@ -1,11 +1,11 @@
 import type { Action } from '../../store/action'
 
 /** Work that can be done in another thread: plain data in, plain data out. On the way it may send actions. */
-export type WorkerJob<Args = never, Data = unknown> = (
+type WorkerJob<Args = never, Data = unknown> = (
   args: Args,
   send: (action: Action) => void,
 ) => Data | Promise<Data>
-export type WorkerJobs = Readonly<Record<string, WorkerJob>>
+type WorkerJobs = Readonly<Record<string, WorkerJob>>
 
 /** Has a job done, here or in another thread, and fails when the job fails. */
 export type RunJob<Jobs extends WorkerJobs> = <Name extends keyof Jobs & string>(
@@ -13,6 +13,9 @@ export type RunJob<Jobs extends WorkerJobs> = <Name extends keyof Jobs & string>
   args: Parameters<Jobs[Name]>[0],
   send: (action: Action) => void,
 ) => Promise<Awaited<ReturnType<Jobs[Name]>>>
+
+/** The thread's first word: its script is there, and waits for jobs. */
+const READY = 0
 
 interface Order {
   readonly id: number
@@ -32,14 +35,27 @@ export const runHere =
   async (name, args, send) =>
     (await jobs[name]?.(args as never, send)) as never
 
-/** Has the jobs done by a worker that serves them. Several may be under way at once. */
-export function runInThread<Jobs extends WorkerJobs>(worker: Worker): RunJob<Jobs> {
+/** Starts a worker that serves the jobs. One that can't start, or whose script is missing, gives nothing. */
+export async function startThread<Jobs extends WorkerJobs>(
+  createWorker: () => Worker,
+): Promise<RunJob<Jobs> | undefined> {
+  try {
+    const worker = createWorker()
+    await new Promise((resolve, reject) => {
+      worker.addEventListener('message', resolve, { once: true })
+      worker.addEventListener('error', reject, { once: true })
+    })
+    return runInThread(worker)
+  } catch {
+    return undefined
+  }
+}
+
+/** Several jobs may be under way at once. */
+function runInThread<Jobs extends WorkerJobs>(worker: Worker): RunJob<Jobs> {
   const waiting = new Map<number, (report: Report) => void>()
-  let lastId = 0
+  let lastId = READY
   worker.addEventListener('message', ({ data }: MessageEvent<Report>) => waiting.get(data.id)?.(data))
-  worker.addEventListener('error', ({ message }) => {
-    for (const [id, tell] of waiting) tell({ id, error: message })
-  })
   return (name, args, send) =>
     new Promise((resolve, reject) => {
       lastId += 1
@@ -69,4 +85,5 @@ export function serveJobs(thread: Thread, jobs: WorkerJobs): void {
       thread.postMessage({ id, error: error instanceof Error ? error.message : String(error) })
     }
   })
+  thread.postMessage({ id: READY })
 }

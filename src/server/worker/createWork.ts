@@ -1,7 +1,7 @@
 import { buildInfo } from '../../app/buildInfo'
 import { systemClock } from '../../platform/clock'
 import type { Phone } from '../../platform/phone/phone'
-import { runInThread } from './channel'
+import { startThread } from './channel'
 import type { ActionJobs } from './jobs'
 import type { ServerJobs } from './serverJobs'
 import { toCallServer, type Work } from './work'
@@ -11,23 +11,35 @@ import { toCallServer, type Work } from './work'
  * the page asks by itself, since only its own `fetch` knows that a simulated phone is offline.
  */
 export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'isOnline'>): Work {
-  const loadWorkHere = async () => (await import('./workHere')).workHere(fetch, systemClock, buildInfo)
-  let loading: Promise<Work> | undefined
-  const here = () => {
-    loading ??= loadWorkHere()
-    return loading
+  let work: Work | undefined
+  const here = async () => {
+    work ??= (await import('./workHere')).workHere(fetch, systemClock, buildInfo)
+    return work
   }
   const inPage: Work = {
-    callServer: async (...call) => (await here()).callServer(...call),
+    callServer: async (...call) => {
+      try {
+        return (await here()).callServer(...call)
+      } catch (error) {
+        // A browser that doesn't keep the app's files yet can't load this one without a network.
+        return { error: { message: String(error), connectivityError: true } }
+      }
+    },
     runActionJob: (...job) => here().then(({ runActionJob }) => runActionJob(...job)),
   }
   if (typeof Worker === 'undefined' || navigator.vendor.includes('Apple')) return inPage
 
-  const fetcher = new Worker(new URL('./fetcherThread.ts', import.meta.url), { type: 'module' })
-  const computer = new Worker(new URL('./computerThread.ts', import.meta.url), { type: 'module' })
-  const callInThread = toCallServer(runInThread<ServerJobs>(fetcher))
+  const fetcher = startThread<ServerJobs>(
+    () => new Worker(new URL('./fetcherThread.ts', import.meta.url), { type: 'module' }),
+  )
+  const computer = startThread<ActionJobs>(
+    () => new Worker(new URL('./computerThread.ts', import.meta.url), { type: 'module' }),
+  )
   return {
-    callServer: (...call) => (phone.isOnline() ? callInThread : inPage.callServer)(...call),
-    runActionJob: runInThread<ActionJobs>(computer),
+    callServer: async (...call) => {
+      const run = phone.isOnline() ? await fetcher : undefined
+      return (run ? toCallServer(run) : inPage.callServer)(...call)
+    },
+    runActionJob: (...job) => computer.then(run => (run ?? inPage.runActionJob)(...job)),
   }
 }

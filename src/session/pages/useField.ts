@@ -8,6 +8,7 @@ const errorTexts: Readonly<Record<FieldError, TextKey>> = {
   url: 'loader.validation.url',
   serverNotFound: 'loader.server.version.failed',
   equipmentNotFound: 'equipment.not.found',
+  unreachable: 'loader.server.unreachable',
 }
 
 /** Under the phone's keyboard a page is low: with the field its label and what follows come into view. */

@@ -1,6 +1,7 @@
 import { LOAD } from '../../app/persistence/actions'
 import { services } from '../../app/services'
 import type { CredentialStore } from '../../platform/credentials'
+import { is } from '../../store/action'
 import { call, send } from '../../store/effects'
 import { latest, type Routine } from '../../store/watch'
 import { isRecord } from '../../util/record'
@@ -33,9 +34,13 @@ const fromBase64 = (text: string) =>
 
 /** The last password is kept for the login without the server, and for the silent one after a lost session. */
 export const passwordRoutine = [
-  latest(LOGIN.SUCCEEDED, ({ payload: { args } }) => keepPassword(args.password)),
+  // A logout right after the login must find nothing that is still on its way.
+  latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
+    is(event, LOGIN.SUCCEEDED)
+      ? keepPassword(event.payload.args.password)
+      : withCredentials(credentials => credentials.remove()),
+  ),
   latest(CHANGE_PASSWORD.SUCCEEDED, ({ payload: { args } }) => keepPassword(args.newPassword)),
-  latest(LOGOUT.REQUESTED, () => withCredentials(credentials => credentials.remove())),
   latest(LOAD, function* ({ payload: { security } }) {
     // Older apps stored it with the rest.
     const password = isRecord(security) ? security.password : undefined

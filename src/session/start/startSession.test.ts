@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { PageName } from '../../app/pages'
-import { resetNavigation } from '../../app/ui/actions'
+import { popNavigation, resetNavigation } from '../../app/ui/actions'
 import { hosTypesSelectionActions } from '../../configuration/actions'
+import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import * as phoneServices from '../../platform/phone/calls'
 import { setPrePrintedNumber } from '../../route/actions'
 import { getPrePrintedNumber } from '../../route/selectors'
@@ -252,6 +253,24 @@ describe('a login during the work', () => {
     expect(app.read(getPrePrintedNumber)).toBe(number)
     expect(countCalls(app, 'fetchDriver')).toBe(driverLookUps)
   })
+})
+
+it("gives the driver's password to no other name that was tried", async () => {
+  const app = await logIn()
+  app.send(resetNavigation(['StopListPage', 'LoginPage']))
+  app.answers.login = refused(403)
+  app.send(login({ username: 'robin', password: 'guess', ignoreCallsAfterLogin: true }))
+  await vi.advanceTimersByTimeAsync(100)
+
+  app.answers.fetchEquipment = refused(403)
+  app.send(popNavigation(), requestApiCall('fetchEquipment', { equipmentKey: 'T-12' }, FETCH_EQUIPMENT))
+  await vi.advanceTimersByTimeAsync(100)
+  const logins = app.calls.filter(({ name }) => name === 'login').map(({ args }) => args)
+  expect(logins).toMatchObject([
+    { username: 'dana', password: 'secret' },
+    { username: 'robin', password: 'guess' },
+    { username: 'dana', password: 'secret' },
+  ])
 })
 
 describe('without the server', () => {

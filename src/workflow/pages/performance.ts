@@ -4,7 +4,7 @@ import type { Route } from '../../route/records'
 const METRES = { km: 1000, mi: 1609.344 } as const
 const MINUTE = 60_000
 
-export type DistanceUnit = keyof typeof METRES
+type DistanceUnit = keyof typeof METRES
 type Driven = Pick<
   Route,
   | 'plannedDistance'

@@ -1,0 +1,61 @@
+import german from '../src/i18n/messages/de.json' with { type: 'json' }
+import russian from '../src/i18n/messages/ru.json' with { type: 'json' }
+import { expect, test } from './driver'
+
+/** What is wider than its place, and words that are torn in two. */
+function findSpoiledTexts() {
+  const spoiled = new Set<string>()
+  for (const element of document.querySelectorAll<HTMLElement>('main, main *, [role=dialog] *')) {
+    const { overflowX } = getComputedStyle(element)
+    // Tabs and cards are there to be swiped.
+    if (element.closest('[inert], [role=tablist]') || !element.checkVisibility() || overflowX === 'auto')
+      continue
+    if (element.clientWidth > 1 && element.scrollWidth > element.clientWidth + 1) {
+      spoiled.add(element.textContent || element.className)
+    }
+    for (const text of element.childNodes) {
+      if (!(text instanceof Text)) continue
+      for (const { index, 0: word } of text.data.matchAll(/\p{L}+/gu)) {
+        const range = document.createRange()
+        range.setStart(text, index)
+        range.setEnd(text, index + word.length)
+        if (range.getClientRects().length > 1) spoiled.add(word)
+      }
+    }
+  }
+  return [...spoiled]
+}
+
+for (const [language, texts] of [
+  ['Deutsch', german],
+  ['русский', russian],
+] as const) {
+  test(`the first pages have room for ${language}`, async ({ driver }) => {
+    const { page, simulator } = driver
+    const looksRight = async () => expect(await page.evaluate(findSpoiledTexts)).toEqual([])
+
+    await page.goto(simulator.origin)
+    await page.getByLabel('Language').selectOption(language)
+    await driver.isOn(texts['loader.settings'])
+    await looksRight()
+
+    await driver.fill(texts['general.server'], simulator.url)
+    await driver.tap(texts['driver.button.save'])
+    await driver.tap(texts['driver.onboarding.submit'])
+    await driver.sees(texts['onboard.popup.content'])
+    await looksRight()
+
+    await driver.answer(texts['onboard.popup.negative.button'])
+    await driver.fill(texts['loader.username'], 'lucia')
+    await driver.fill(texts['driver.hint.password'], 'wrong')
+    await driver.tap(texts['driver.hint.login'])
+    await driver.sees(texts['loader.login.error'])
+    await looksRight()
+
+    await driver.fill(texts['driver.hint.password'], 'Camion-12')
+    await driver.tap(texts['driver.hint.login'])
+    await driver.isOn(texts['menu.load.route'])
+    await driver.tap(texts['menu.more'])
+    await looksRight()
+  })
+}
