@@ -1,10 +1,10 @@
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
+import { stateWith } from '../src/app/testState'
 import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE } from '../src/route/actions'
 import type { RouteState } from '../src/route/reducer'
 import { getActiveLineItems, getActiveOrders, getDoneStops, getPendingStops } from '../src/route/selectors'
-import { stateWith } from '../src/route/selectors/testState'
-import { act, load, reduceAll } from '../src/route/testing/records'
+import { act, load, reduceAll } from '../src/route/testRecords'
 import type { RouteRecord } from '../src/server/records'
 import { billingRules, makeBigRoute } from './bigRoute'
 

@@ -97,6 +97,18 @@ test('quantities and reasons are kept, by key as well as by id', async () => {
   expect(stop?.orders[0]?.orderPayments).toEqual([{ amount: 12.5 }])
 })
 
+test('what was counted of a whole order is found in its line items, also after the departure', async () => {
+  const [stop] = (await load()).stops
+  const [order] = stop!.orders
+  await client.send('POST /Order/UpdateDeliveryDetailList', {
+    orders: [{ key: order?.key, actualSize1: 12 }],
+  })
+  await atStop(stop!, 'Arrive', { actualArrival: ARRIVAL })
+  await atStop(stop!, 'Depart', { actualDeparture: DEPARTURE })
+  const [left] = (await load()).stops[0]!.orders
+  expect(left?.lineItems.map(({ actualSize1 }) => actualSize1)).toEqual([10, 2, 0])
+})
+
 const reason = { id: 7 }
 test.each<[string, (stop: Stop) => Promise<unknown>, object]>([
   [

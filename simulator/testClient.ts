@@ -28,7 +28,3 @@ export function createClient({ url }: Simulator) {
 }
 
 export type Client = ReturnType<typeof createClient>
-
-/** A path with the criteria of a query. */
-export const asking = (path: string, ...filters: readonly string[]) =>
-  `${path}?criteria=${encodeURIComponent(JSON.stringify({ filters }))}`

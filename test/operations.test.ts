@@ -867,10 +867,16 @@ const examples: { readonly [Name in ApiCallName]: Example<Name> } = {
 const startOf = (answer: unknown, expected: unknown) =>
   Array.isArray(answer) && Array.isArray(expected) ? answer.slice(0, expected.length) : answer
 
+/** The server takes them for another call, which sends the same. */
+const SAME_REQUEST: ReadonlySet<string> = new Set(['departStopOnBulkArrive', 'uploadPhotoForNewerServers'])
+
 test.each(Object.entries(examples))('%s', async (name, { args, answer, kept }: Example<ApiCallName>) => {
+  const before = simulator.requests.length
   const result = await callServer(name as ApiCallName, args as never, { address: url, headers: {} })
   const { reason } = simulator.requests.at(-1) ?? {}
   if (!('data' in result)) throw new Error(`${result.error.status}: ${reason}`)
+  const calls = simulator.requests.slice(before).map(({ call }) => call)
+  if (!SAME_REQUEST.has(name)) expect(calls).toContain(name)
   if (answer !== undefined) expect({ answer: startOf(result.data, answer) }).toMatchObject({ answer })
   if (kept) expect({ kept: kept[0] }).toMatchObject({ kept: kept[1] })
 })

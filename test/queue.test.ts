@@ -218,10 +218,13 @@ describe('the queue goes on', () => {
       await logIn(app, server)
       await until(() => app.read(hasValidSession))
     }
-    const write = (number: number) => ({ lineItemList: [{ id: 1, actualSize1: number }] })
+    const id = route().stops[0]?.orders[0]?.lineItems[0]?.id
+    const write = (number: number) => ({ lineItemList: [{ id, actualSize1: number }] })
     const queue = (number: number) => pushItem('sendLineItemList', write(number), SEND_LINE_ITEM_LIST)
     const got = ({ received }: Simulator) =>
-      received.filter(({ call }) => call === 'sendLineItemList').map(({ body }) => body)
+      received
+        .filter(({ call, status }) => call === 'sendLineItemList' && status === 200)
+        .map(({ body }) => body)
 
     app.send(finishOnBoardPage(), queue(1))
     await moveTo(other)

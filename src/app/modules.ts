@@ -18,6 +18,7 @@ import * as qrcode from '../session/qrcode/reducer'
 import * as security from '../session/security/reducer'
 import * as settings from '../session/settings/reducer'
 import type { Reducer } from '../store/reducer'
+import type { Moment } from '../store/sendable'
 import * as survey from '../survey/reducer'
 import * as audit from '../workflow/audit/reducer'
 import * as notification from './notification/reducer'
@@ -56,6 +57,8 @@ const modules = {
 
 type Modules = typeof modules
 export type RootState = { readonly [Key in keyof Modules]: ReturnType<Modules[Key]['reducer']> }
+/** What a function knows that makes actions: the state, and the time of the tap. */
+export type Now = Moment<RootState>
 
 interface Module<State> {
   readonly reducer: Reducer<State>

@@ -61,7 +61,7 @@ export const pageRegistry = {
   RouteAtAGlancePage: deferPage(
     async () => (await import('../workflow/pages/RouteAtAGlancePage')).RouteAtAGlancePage,
   ),
-  RouteLoadPage: deferPage(async () => (await import('../workflow/RouteLoadPage')).RouteLoadPage),
+  RouteLoadPage: deferPage(async () => (await import('../workflow/pages/RouteLoadPage')).RouteLoadPage),
   RouteSelectionPage: deferPage(
     async () => (await import('../workflow/pages/RouteSelectionPage')).RouteSelectionPage,
   ),

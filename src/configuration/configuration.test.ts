@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { createStore } from '../app/createStore'
 import type { RootState } from '../app/modules'
 import { load } from '../app/persistence/actions'
+import { createTestStore } from '../app/testStore'
 import type { ApprovalRequestConfiguration, ReasonRecord } from '../server/configurationRecords'
 import { fulfillApiCall } from '../server/connectivity/actions'
 import type { RequestActionSet } from '../store/requestActionSet'
@@ -10,14 +10,8 @@ import * as configuration from './selectors'
 
 /** What the app knows once the server has answered. */
 function answered(...answers: readonly (readonly [RequestActionSet, unknown])[]): RootState {
-  const { store } = createStore({
-    // A Friday.
-    clock: { now: () => Date.parse('2024-05-31T12:00:00') },
-    recorder: { record: () => {}, actions: () => [] },
-    onError: error => {
-      throw error
-    },
-  })
+  // A Friday.
+  const { store } = createTestStore({ now: () => Date.parse('2024-05-31T12:00:00') })
   store.dispatch(load({}))
   for (const [set, data] of answers) store.dispatch(fulfillApiCall(set.SUCCEEDED, {}, data))
   return store.getState()

@@ -11,7 +11,6 @@ export const UNDELIVERABLE_REASON_TYPE = 'UndeliverableCode'
 export const CANCEL_REASON_TYPE = 'CancelCode'
 export const REASON_CODE_REASON_TYPE = 'ReasonCode'
 
-// What a reason code is for.
 export const REASON_CODE_TYPE_DELIVERY = 'D'
 export const REASON_CODE_TYPE_SELF_BILLING = 'L'
 export const REASON_CODE_TYPE_SIGNATURE = 'S'
@@ -24,6 +23,5 @@ export const UNDELIVERABLE_REDELIVERY_TYPE = 'B'
 /** What was late. */
 export const DELAY_TYPE = { ROUTE_START: 'ROUTE_START', ROUTE_END: 'ROUTE_END', STOP: 'STOP' } as const
 
-export const LINE_ITEM = 'LINE_ITEM'
 /** How closely the driver checks what is delivered. The server writes the line items' level without "_". */
 export const DETAIL_LEVEL = { ORDER: 'ORDER', LINE_ITEM: 'LINEITEM', STOP: 'STOP' } as const

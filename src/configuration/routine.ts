@@ -1,10 +1,9 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { LOAD } from '../app/persistence/actions'
 import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import { getId, getOrganizationId } from '../driver/selectors'
 import { requestApiCall } from '../server/connectivity/actions'
 import { hasValidSession } from '../session/security/selectors'
-import type { Moment } from '../store/sendable'
 import { latest, type Routine, together } from '../store/watch'
 import {
   FETCH_APPROVAL_REQUEST_CONFIGURATION,
@@ -29,7 +28,7 @@ const isIncomplete = (state: RootState) =>
   )
 
 /** Once the driver's rules are known. */
-function requestHosTypeDays({ state }: Moment<RootState>) {
+function requestHosTypeDays({ state }: Now) {
   const activeHosTypeId = getActiveHosTypeId(state)
   if (activeHosTypeId === undefined) return
   return requestApiCall(

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import {
   closeStartDutyPopup,
@@ -16,7 +16,7 @@ import {
 } from '../configuration/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import { pushItem } from '../server/queue/actions'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { isOlderThanOneMinute } from '../util/dates'
 import {
   announceHosEvent,
@@ -43,7 +43,6 @@ import {
 } from './constants'
 import { getHosEvent, getId, getLastStatusTime } from './selectors'
 
-type Now = Moment<RootState>
 type Step = Sendable<RootState>
 
 const ANSWERS = {

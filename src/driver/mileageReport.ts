@@ -1,4 +1,6 @@
 import type { MileageReportLeg } from '../server/operations/hoursOfService'
+import { groupBy, sortByKey } from '../util/collections'
+import { sum } from '../util/decimal'
 
 /** From where the day began. */
 interface StartRow {
@@ -19,19 +21,17 @@ export interface MileageReportDay {
 /** The distance of all days, then the days from the newest on; nothing when nothing was driven. */
 export type MileageReport = readonly [] | readonly [total: number, ...days: MileageReportDay[]]
 
-const sum = (legs: readonly MileageReportLeg[]) =>
-  legs.reduce((total, { distance }) => total + (Number(distance) || 0), 0)
+const sumDistances = (legs: readonly MileageReportLeg[]) =>
+  sum(legs.map(({ distance }) => Number(distance) || 0))
 
 export function createMileageReport(legs: readonly MileageReportLeg[]): MileageReport {
-  const legsByDay = new Map<string, MileageReportLeg[]>()
-  for (const leg of legs) {
-    const date = leg.departureTime.slice(0, 10)
-    legsByDay.set(date, [...(legsByDay.get(date) ?? []), leg])
-  }
-  const days = [...legsByDay]
-    .sort(([one], [other]) => (one < other ? 1 : -1))
-    .map(([date, ofDay]) => ({ date, total: sum(ofDay), stops: [startOf(ofDay[0]), ...ofDay] as const }))
-  return days.length > 0 ? [sum(legs), ...days] : []
+  const legsByDay = groupBy(legs, ({ departureTime }) => departureTime.slice(0, 10))
+  const days = sortByKey([...legsByDay], ([date]) => date, true).map(([date, ofDay]) => ({
+    date,
+    total: sumDistances(ofDay),
+    stops: [startOf(ofDay[0]), ...ofDay] as const,
+  }))
+  return days.length > 0 ? [sumDistances(legs), ...days] : []
 }
 
 const startOf = (first?: MileageReportLeg): StartRow => ({

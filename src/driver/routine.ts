@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import { LOAD } from '../app/persistence/actions'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../app/ui/actions'
 import { requestLoadingPopupSelectors } from '../app/ui/selectors'
@@ -20,7 +20,6 @@ import { pushItem } from '../server/queue/actions'
 import { LOGIN, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
 import { read, send } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { every, latest, type Routine, together } from '../store/watch'
 import { flushQueueBeforeRouteAction } from '../workflow/guard'
 import {
@@ -39,8 +38,6 @@ import {
 import { OFF_DUTY } from './constants'
 import { recordAnnouncedEvent } from './hosEvents'
 import { getId, getStatus } from './selectors'
-
-type Now = Moment<RootState>
 
 const HOS_EVENTS = [
   START_DUTY.QUEUED,

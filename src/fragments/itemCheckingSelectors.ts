@@ -74,7 +74,6 @@ const showGroup = ({ group, filter, ...shown }: GroupParts): ShownGroup => ({
 interface ItemCheckingInputs<State> {
   /** The ways in which the rows can be grouped, the usual one first. */
   readonly getICGroupOptions: (state: State) => readonly string[]
-  /** What the rows are. */
   readonly getICDetailLevel: (state: State) => DetailLevel
   /** The records of which the rows are made. */
   readonly getICTables: (

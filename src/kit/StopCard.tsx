@@ -11,7 +11,6 @@ interface StopCardProps {
   readonly number?: number
   /** Beside the number, or in its place: what's special about the stop, or whether it's selected. */
   readonly mark?: ReactNode
-  /** A time or a time window. */
   readonly time?: string
   readonly name: string
   readonly address?: string

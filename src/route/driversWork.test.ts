@@ -15,7 +15,7 @@ import {
   updateEntities,
 } from './actions'
 import { type RouteState, reducer, toStored } from './reducer'
-import { act, answerWith, load, makeRoute, makeStop, reduceAll, reload } from './testing/records'
+import { act, answerWith, load, makeRoute, makeStop, reduceAll, reload } from './testRecords'
 
 const args = { routeId: 1 }
 

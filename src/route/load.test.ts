@@ -29,7 +29,7 @@ import {
   makeStop,
   reduceAll,
   reload,
-} from './testing/records'
+} from './testRecords'
 
 const args = { routeId: 1 }
 const arrive = (key: string) =>
@@ -205,6 +205,35 @@ describe('what was made on the phone meets its twin from the server once', () =>
     expect(tablesOf(state).lineItems).not.toHaveProperty('301')
   })
 })
+
+test.each([true, undefined])(
+  'a second visit keeps what was counted there; mark of the first: %s',
+  redelivered => {
+    const orders = [makeOrder(10, { lineItems: [makeLineItem(100, { actualSize1: 4 })] })]
+    const office = makeRoute([
+      makeStop(1, {
+        actualArrival: '08:00',
+        actualDeparture: '08:10',
+        redeliveryStop: { id: 5 },
+        redelivered,
+        orders,
+      }),
+      makeStop(2, { actualArrival: '09:00', orders }),
+    ])
+    const counted = { actualSize1: 4 }
+    const tables = tablesOf(
+      reduceAll(
+        undefined,
+        load(office),
+        updateEntities({ stops: { 2: counted }, orders: { 10: counted }, lineItems: { 100: counted } }),
+        reload(office),
+      ),
+    )
+    expect(tables.stops).toMatchObject({ 1: { plannedSize1: 10, actualSize1: 0 }, 2: counted })
+    expect(tables.orders[10]).toMatchObject({ stopId: 2, ...counted })
+    expect(tables.lineItems[100]).toMatchObject(counted)
+  },
+)
 
 test('a notice says when another stop comes next', () => {
   const pending = (first: number) =>

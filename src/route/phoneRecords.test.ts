@@ -19,7 +19,7 @@ import {
 } from './actions'
 import { assignOfflineOrderIds } from './entities/phoneRecords'
 import type { RouteState } from './reducer'
-import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll, reload } from './testing/records'
+import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll, reload } from './testRecords'
 
 const args = { routeId: 1, stopId: 1, stopKey: 'S1' }
 const tablesOf = ({ entities }: RouteState) => entities.entities

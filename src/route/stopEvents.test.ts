@@ -26,7 +26,7 @@ import {
   updateEntities,
 } from './actions'
 import type { RouteState } from './reducer'
-import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from './testing/records'
+import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from './testRecords'
 
 const args = { routeId: 1 }
 const start = reduceAll(undefined, load(makeRoute()))

@@ -17,7 +17,7 @@ import {
   selectBulkStop,
   setSelfBillingActive,
 } from './actions'
-import { act, reduceAll } from './testing/records'
+import { act, reduceAll } from './testRecords'
 
 const cases = { id: 1, key: 'CS', sizeDecimalPlaces: 0 }
 

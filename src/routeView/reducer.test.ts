@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RootState } from '../app/modules'
 import { ASSIGN_EQUIPMENT } from '../equipment/actions'
-import { act } from '../route/testing/records'
+import { act } from '../route/testRecords'
 import type { Action } from '../store/action'
 import {
   changeFilter,

@@ -129,10 +129,8 @@ const withSums = (entity: Entity, children: readonly Entity[]): Entity =>
 export interface EntityActualsArguments extends Checks {
   /** The stops of the selected row: several, when different trucks serve the location. */
   readonly selectedStops: readonly (Entity & { readonly orders?: readonly Id[] })[]
-  /** The orders of these stops. */
   readonly selectedStopOrders: Table<Entity & { readonly lineItems?: readonly Id[] }>
   readonly items: Table<ItemRow<Entity>>
-  /** What the items are. */
   readonly detailLevel: typeof STOP | typeof ORDER | typeof LINE_ITEM
 }
 

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { popNavigation, pushNavigation } from '../app/ui/actions'
 import { stopDelayReasonsActions } from '../configuration/actions'
 import { DELAY_TYPE } from '../configuration/constants'
@@ -10,11 +10,8 @@ import {
 import { ARRIVE_STOP, SEND_ROUTE_DELAY } from '../route/actions'
 import { getActiveRouteId, getSelectedStop } from '../route/selectors'
 import { pushItem } from '../server/queue/actions'
-import type { Moment } from '../store/sendable'
 import { every, latest, type Routine } from '../store/watch'
 import { getDiffBetweenDates } from '../util/dates'
-
-type Now = Moment<RootState>
 
 /** Whole minutes; no number when one of the times is missing. */
 function getDelayMinutes(state: RootState): number {

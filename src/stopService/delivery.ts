@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { popNavigation, setStopArrivalDetailsView } from '../app/ui/actions'
 import { orderWithKeyEnabled } from '../configuration/featureToggle/selectors'
 import { getReasonCodeReasons } from '../configuration/reasonSelectors'
@@ -26,11 +26,9 @@ import {
 } from '../route/selectors'
 import { byId, byKey } from '../server/answers'
 import { requestWorkerCall } from '../server/worker/actions'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { every, type Routine } from '../store/watch'
 import { deliveryDetailSelectors, getSelectedStopsUnmerged, isAtNoOtherStop } from './selectors'
-
-type Now = Moment<RootState>
 
 /** The view of the stop's page that shows what is to be paid, and by whom it's signed. */
 const SUMMARY_VIEW = 1

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { showPage } from '../app/ui/actions'
 import {
   arriveDestinationIfPossible,
@@ -20,13 +20,10 @@ import {
 import { pushItem } from '../server/queue/actions'
 import type { ActionOf } from '../store/action'
 import { ask, read, send, until, wait } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { every, latest, leading, type Routine } from '../store/watch'
 import { updateActuals } from './delivery'
 import { sendAllRecorded, sendSettlements } from './recordedAtStop'
 import { deliveryDetailSelectors } from './selectors'
-
-type Now = Moment<RootState>
 
 const isDelivering = ({ route }: RootState) => route.isLoadingDeliver
 

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import { GO_TO_WAZE_NAVIGATION } from '../app/ui/actions'
 import { getAccuracyMetersToIgnorePosition } from '../configuration/selectors'
@@ -11,11 +11,10 @@ import {
 import { READ_CURRENT_LOCATION_TO_WAZE, requestPluginCall } from '../plugins/phone/actions'
 import { getLastPosition } from '../plugins/phone/selectors'
 import { getSelectedStopLocation } from '../route/selectors'
-import type { Moment } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 
 /** The way there is left to the phone's navigation app, which wants to know from where. */
-export function navigateToSelectedStop({ state }: Moment<RootState>) {
+export function navigateToSelectedStop({ state }: Now) {
   const { latitude, longitude } = getSelectedStopLocation(state)
   if (!latitude || !longitude) return notice('driver.location.withnocoord', NOTIFICATION_TYPE_ERROR)
   return requestPluginCall(
@@ -30,19 +29,15 @@ export function navigateToSelectedStop({ state }: Moment<RootState>) {
 }
 
 export const directionsRoutine = [
-  latest(
-    READ_CURRENT_LOCATION_TO_WAZE.SUCCEEDED,
-    ({ payload: { args } }) =>
-      ({ state }: Moment<RootState>) => {
-        // Where the phone doesn't know its position, the last one that it knew must do.
-        const { latitude, longitude } = getLastPosition(state)
-        const originLocation = { lat: latitude, lng: longitude }
-        return requestPluginCall(
-          WAZE,
-          WAZE_NAVIGATE_BY_POSITION_FUNCTION,
-          { originLocation, destinationLocation: args.destinationLocation },
-          GO_TO_WAZE_NAVIGATION,
-        )
-      },
-  ),
+  latest(READ_CURRENT_LOCATION_TO_WAZE.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
+    // Where the phone doesn't know its position, the last one that it knew must do.
+    const { latitude, longitude } = getLastPosition(state)
+    const originLocation = { lat: latitude, lng: longitude }
+    return requestPluginCall(
+      WAZE,
+      WAZE_NAVIGATE_BY_POSITION_FUNCTION,
+      { originLocation, destinationLocation: args.destinationLocation },
+      GO_TO_WAZE_NAVIGATION,
+    )
+  }),
 ] satisfies Routine

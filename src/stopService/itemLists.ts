@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import type { PageName } from '../app/pages'
 import { LOAD } from '../app/persistence/actions'
 import { getCurrentNavigation, getNavigationStackComponents } from '../app/ui/selectors'
@@ -23,14 +23,11 @@ import {
 import { requestWorkerCall } from '../server/worker/actions'
 import { READ_ITEM_QR_CODE } from '../session/qrcode/actions'
 import { LOGOUT } from '../session/security/actions'
-import type { Moment } from '../store/sendable'
 import { every, latest, type Routine } from '../store/watch'
 import { createId } from '../util/id'
 import { auditActions } from '../workflow/audit/actions'
 import { auditSelectors } from '../workflow/audit/selectors'
 import { deliveryDetailSelectors } from './selectors'
-
-type Now = Moment<RootState>
 
 interface ItemList {
   readonly page: PageName

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import { gpsProvidersEnabled } from '../configuration/featureToggle/selectors'
 import {
   AVAILABLE_GPS_PROVIDERS_ON_SERVER,
@@ -23,7 +23,6 @@ import {
   START_SERVICE,
 } from '../route/actions'
 import { pushItem } from '../server/queue/actions'
-import type { Moment } from '../store/sendable'
 import { every, type Routine } from '../store/watch'
 
 const LONGEST_DELAY_MS = 5 * 60_000
@@ -58,7 +57,7 @@ const POSITIONS = [
 /** Takes the position from the answer itself: by now the phone may have read a newer one for another event. */
 const sendPosition =
   (callName: (typeof POSITIONS)[number]['callName'], args: StopPositionArgs, position: Position) =>
-  ({ state }: Moment<RootState>) => {
+  ({ state }: Now) => {
     const { routeId, stopKeys, requestedAt } = args
     if (!isUsable(position, requestedAt)) return
     const { latitude, longitude, accuracy = 0 } = position
@@ -78,7 +77,7 @@ const sendPosition =
   }
 
 export const positionRoutine: Routine = POSITIONS.map(({ event, reading, callName }) => [
-  every(event.QUEUED, ({ payload: { args } }) => ({ now }: Moment<RootState>) => {
+  every(event.QUEUED, ({ payload: { args } }) => ({ now }: Now) => {
     const { routeId, stopKeys } = args
     return requestPluginCall(
       GPS,

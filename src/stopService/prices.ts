@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { goBackToNavigation } from '../app/ui/actions'
 import type { ItemCheckingRow, ItemEdit } from '../fragments/itemChecking'
 import { getAllPaymentMethods } from '../paymentMethod/selectors'
@@ -22,12 +22,10 @@ import {
   getSelectedStopOrders,
 } from '../route/selectors'
 import type { PricedLineItem, PricedOrder } from '../route/selectors/priceStop'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { every, type Routine } from '../store/watch'
 import { roundAmount, sum } from '../util/decimal'
 import { getSelectedStopOrdersWithItems } from './selectors'
-
-type Now = Moment<RootState>
 
 /** The orders that the row is about, with those of their line items that it stands for. */
 function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {

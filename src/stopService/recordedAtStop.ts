@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import {
   ADD_CONSIGNED_SKU,
   DELIVER_ORDER_INVOICE,
@@ -22,7 +22,6 @@ import {
 import { type AnyQueueItem, pushItem, pushMultipleItems } from '../server/queue/actions'
 import type { ConsignedSkuRecord, Table } from '../server/records'
 import type { Action } from '../store/action'
-import type { Moment } from '../store/sendable'
 
 // What the driver recorded at the stop beside the delivery is kept on the phone until the stop is left.
 
@@ -113,7 +112,7 @@ const invoices: Write = state => {
 
 const sendAll =
   (writes: readonly Write[]) =>
-  ({ state }: Moment<RootState>) => {
+  ({ state }: Now) => {
     const items = writes.flatMap(write => write(state))
     return items.length > 0 ? pushMultipleItems(items) : undefined
   }

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import {
   COPY_TEXT_CLIPBOARD,
   leaveDCPopupActions,
@@ -15,10 +15,7 @@ import { CLIPBOARD, CLIPBOARD_COPY_TEXT_FUNCTION } from '../platform/phone/calls
 import { COPY_TEXT_CLIPBOARD as COPIED, RESUME_APP, requestPluginCall } from '../plugins/phone/actions'
 import { DEPART_ORIGIN, FETCH_LOCATIONS_OFFLINE, pendingStopsTabActions } from '../route/actions'
 import { requestApiCall } from '../server/connectivity/actions'
-import type { Moment } from '../store/sendable'
 import { every, latest, type Routine } from '../store/watch'
-
-type Now = Moment<RootState>
 
 const openStopList = ({ state }: Now) =>
   isOnPage(state, 'RouteAtAGlancePage') ? pushNavigation('StopListPage') : replaceNavigation('StopListPage')

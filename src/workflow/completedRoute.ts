@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { LOAD } from '../app/persistence/actions'
 import {
   disableReorderPendingStopsByList,
@@ -34,14 +34,11 @@ import { LOGOUT } from '../session/security/actions'
 import { isLoggedIn } from '../session/security/selectors'
 import { type ActionOf, is } from '../store/action'
 import { next, race, read, send, until, wait } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { leading, type Routine } from '../store/watch'
 import { getSurveyTriggers } from '../survey/selectors'
 import { askForDelayReason } from './delay'
 import { sendQueue } from './guard'
 import { getPagesBelowRoute } from './routePages'
-
-type Now = Moment<RootState>
 
 /** A page that stayed open is found as it was left. */
 function openRouteLoad({ state }: Now) {

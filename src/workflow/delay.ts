@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { popNavigation, showPage } from '../app/ui/actions'
 import { getNavigationStackComponents } from '../app/ui/selectors'
 import { routeDelayReasonsActions } from '../configuration/actions'
@@ -19,7 +19,6 @@ import {
 } from '../route/selectors'
 import { pushItem } from '../server/queue/actions'
 import { read, send, until } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { getDiffBetweenDates } from '../util/dates'
 
@@ -60,7 +59,7 @@ export function* askForDelayReason(type: DelayType) {
   )
 }
 
-function sendDelay({ state }: Moment<RootState>) {
+function sendDelay({ state }: Now) {
   const routeId = getActiveRouteId(state)
   const delayReasonId = routeDelayReasonsSelector.getSelectedItemId(state)
   if (routeId === undefined || delayReasonId === undefined) return

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import { now } from '../app/services'
 import { showPage } from '../app/ui/actions'
@@ -20,7 +20,6 @@ import { failApiCall, requestApiCall } from '../server/connectivity/actions'
 import type { Id, Time } from '../server/records'
 import type { Action } from '../store/action'
 import { read } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './guard'
 
@@ -65,7 +64,7 @@ function* reportIfPossible({ refusal, request, fail }: Report) {
 }
 
 /** Transports are checked at the gate before the money is settled. */
-const openEndOfRoute = ({ state }: Moment<RootState>) =>
+const openEndOfRoute = ({ state }: Now) =>
   showPage(getActiveTransports(state).length > 0 ? 'LeavingDCPage' : 'FinancialSummaryPage')
 
 export const endOfRouteRoutine = [

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import { now } from '../app/services'
 import { pushNavigation, requestLoadingErrorPopupActions } from '../app/ui/actions'
@@ -12,14 +12,12 @@ import { hasItemInQueue } from '../server/queue/selectors'
 import { hasValidSession } from '../session/security/selectors'
 import { is } from '../store/action'
 import { ask, read, send } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { requestRouteDetails } from './requestRouteDetails'
 
 // What must be so before the driver arrives at the destination or completes the route: the server has all that
 // happened before, and the phone knows what the office changed.
 
-const openLogin = ({ state }: Moment<RootState>) =>
-  isOnPage(state, 'LoginPage') ? undefined : pushNavigation('LoginPage')
+const openLogin = ({ state }: Now) => (isOnPage(state, 'LoginPage') ? undefined : pushNavigation('LoginPage'))
 
 /** Tells whether the route can be reported. If not, the driver sees why. */
 export function* requireSessionForRouteAction() {

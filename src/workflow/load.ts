@@ -1,6 +1,6 @@
 import { type FormHandle, formAsyncValidation } from '../app/form/actions'
 import { equipmentFieldCheck } from '../app/form/fieldChecks'
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
 import {
   clearQueuePopupActions,
@@ -44,12 +44,11 @@ import { hasItemInQueue } from '../server/queue/selectors'
 import { TRY_TO_CONTINUE_LOADING } from '../session/qrcode/actions'
 import { logOutInPlace } from '../session/start/firstPage'
 import { read } from '../store/effects'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { requestRouteDetails } from './requestRouteDetails'
 
 type Step = Sendable<RootState>
-type Now = Moment<RootState>
 
 /** The driver has typed a truck, and it was looked up. */
 const chooseTruck =

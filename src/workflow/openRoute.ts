@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { forroPopupActions } from '../app/ui/actions'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../configuration/selectors'
 import {
@@ -18,7 +18,7 @@ import {
 import { isLoggedIn } from '../session/security/selectors'
 import { RESUMED_ROUTE } from '../session/start/actions'
 import type { ActionOf } from '../store/action'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { restoreRouteNavigation } from './restore'
 
@@ -36,7 +36,7 @@ const isReady = (state: RootState) =>
 
 const openRoute =
   ({ payload: { args } }: Loaded) =>
-  ({ state }: Moment<RootState>): Sendable<RootState> => {
+  ({ state }: Now): Sendable<RootState> => {
     const mustArrive = isAtDestination(state)
     const canOpenPages = !args.preventNavigationOnSuccess && isReady(state)
     // A route that was open already stays as it is until the arrival is reported.
@@ -56,7 +56,7 @@ export const routeOpeningRoutine = [
   latest(
     INFORM_NEXT_STOP.QUEUED,
     () =>
-      ({ state }: Moment<RootState>) =>
+      ({ state }: Now) =>
         forroPopupActions.savePopUpData({
           proactiveRouteOptApplied: getProactiveRouteOptApplied(state),
           lastSyncDate: getLastSyncDate(state),

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now } from '../app/modules'
 import {
   getBillingRulesEnabled,
   getMobileDocumentsEnabled,
@@ -12,7 +12,6 @@ import { requestApiCall } from '../server/connectivity/actions'
 import { pushItem } from '../server/queue/actions'
 import { hasItemInQueue } from '../server/queue/selectors'
 import type { PayloadOf } from '../store/action'
-import type { Moment } from '../store/sendable'
 
 type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
 
@@ -22,7 +21,7 @@ type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args
  */
 export const requestRouteDetails =
   (syncOnQueue = false, extraArgs: Partial<RouteDetailsRequest> = {}) =>
-  ({ state }: Moment<RootState>) => {
+  ({ state }: Now) => {
     const routeId = getActiveRouteViewId(state)
     if (routeId === undefined) return
     const args: RouteDetailsRequest = {

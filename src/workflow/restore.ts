@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { pushNavigation, showPages } from '../app/ui/actions'
 import { getNavigationStackComponents, isOnPage } from '../app/ui/selectors'
 import { hasHOSType } from '../configuration/selectors'
@@ -13,7 +13,7 @@ import {
   hasSelectedTransports,
   hasStartedRoute,
 } from '../route/selectors'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { getPagesBelowRoute, getRoutePages } from './routePages'
 
 type Step = Sendable<RootState>
@@ -21,7 +21,7 @@ type Step = Sendable<RootState>
 /** Brings the driver to where the loaded route is. */
 export const restoreRouteNavigation =
   (cameFromNotification = false) =>
-  ({ state }: Moment<RootState>): Step => {
+  ({ state }: Now): Step => {
     const status = getActiveRouteStatus(state)
     if (getActiveRouteId(state) === undefined || status === COMPLETED) return []
     const open = getNavigationStackComponents(state)

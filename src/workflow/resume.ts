@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { LOAD } from '../app/persistence/actions'
 import { leaveDCPopupActions } from '../app/ui/actions'
 import { leaveDCPopUpSelectors } from '../app/ui/selectors'
@@ -6,11 +6,11 @@ import { startGps } from '../plugins/phone/actions'
 import { arriveDestinationIfPossible, completeRouteIfPossible } from '../route/actions'
 import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/constants'
 import { getActiveRouteStatus, isArrivingDestinationOrCompletingRoute } from '../route/selectors'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 
 /** The app was ended in the middle of the route, perhaps in the middle of its report. */
-const resumeRoute = ({ state }: Moment<RootState>): Sendable<RootState> => {
+const resumeRoute = ({ state }: Now): Sendable<RootState> => {
   const status = getActiveRouteStatus(state)
   const isReporting = isArrivingDestinationOrCompletingRoute(state) && status !== COMPLETED
   return [

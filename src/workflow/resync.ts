@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { ALL_NAVIGATION_ACTION_TYPES } from '../app/ui/actions'
 import { isOnPage } from '../app/ui/selectors'
 import { getPushNotificationEnabled } from '../configuration/selectors'
@@ -7,11 +7,8 @@ import { getActiveRouteId, isRouteUpToDate } from '../route/selectors'
 import { getActiveRouteViewId } from '../routeView/selectors'
 import { hasFetchRouteDetailsInQueue } from '../server/queue/selectors'
 import { wait } from '../store/effects'
-import type { Moment } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { requestRouteDetails } from './requestRouteDetails'
-
-type Now = Moment<RootState>
 
 /** Not while the driver looks at a route that may be loaded next. */
 const isLoadedRouteShown = (state: RootState) => {

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../configuration/featureToggle/selectors'
 import { getAllowDocumentsByDriver } from '../configuration/selectors'
 import { FETCH_DRIVER, FETCH_DRIVER_LOCATION_BY_KEY } from '../driver/actions'
@@ -33,11 +33,10 @@ import {
 } from '../route/selectors'
 import { requestApiCall } from '../server/connectivity/actions'
 import type { Id, Table } from '../server/records'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 
 type Step = Sendable<RootState>
-type Now = Moment<RootState>
 
 /** The driver needn't see that the app is waiting. */
 const quiet = { ignoreLoadingFeedback: true }

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { Now, RootState } from '../app/modules'
 import { proactiveRouteOptEnabled } from '../configuration/featureToggle/selectors'
 import { getSimplifiedVlDriverWorkflow, getStartHosOnStartRoute } from '../configuration/selectors'
 import { changeDriverStatus } from '../driver/actions'
@@ -8,12 +8,10 @@ import { ARRIVE_DESTINATION, COMPLETE_ROUTE, DEPART_ORIGIN, START_ROUTE } from '
 import { getActiveRouteId, getActiveRouteStatus } from '../route/selectors'
 import { updateRouteViewStatus } from '../routeView/actions'
 import { requestApiCall } from '../server/connectivity/actions'
-import type { Moment, Sendable } from '../store/sendable'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 import { askForDelayReason } from './delay'
 import { fetchSuggestionRules } from './sideData'
-
-type Now = Moment<RootState>
 
 function* onRouteStarted() {
   yield* askForDelayReason('ROUTE_START')

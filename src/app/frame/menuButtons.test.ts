@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { saveLastCompletedRouteId, selectBulkStop, selectStop } from '../../route/actions'
-import { stateWith } from '../../route/selectors/testState'
-import { load, makeRoute, makeStop, reduceAll } from '../../route/testing/records'
+import { load, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { HoursOfServiceType, UserConfiguration } from '../../server/configurationRecords'
 import type { RouteRecord } from '../../server/records'
 import type { Action } from '../../store/action'
 import type { RootState } from '../modules'
 import type { PageName } from '../pages'
+import { stateWith } from '../testState'
 import { getMenuButtons } from './menuButtons'
 
 interface Situation {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { startRoutine } from '../../store/watch'
-import { createStore } from '../createStore'
+import { createTestStore } from '../testStore'
 import { NOTIFICATION_CONDITION_DURATION_LONG, NOTIFICATION_TYPE_ERROR, notice } from './actions'
 import { notificationRoutine } from './routine'
 import { getNotification } from './selectors'
@@ -11,13 +11,7 @@ afterEach(() => {
 
 it('shows the newest notice, for as long as if it were the only one', async () => {
   vi.useFakeTimers()
-  const { store, routines } = createStore({
-    clock: { now: () => 0 },
-    recorder: { record: () => {}, actions: () => [] },
-    onError: error => {
-      throw error
-    },
-  })
+  const { store, routines } = createTestStore()
   routines.run(startRoutine, notificationRoutine)
   const shown = () => getNotification(store.getState())
 

@@ -2,8 +2,8 @@ import { ARRIVE_DESTINATION } from '../../route/actions'
 import { hasStartedRoute } from '../../route/selectors'
 import { failApiCall } from '../../server/connectivity/actions'
 import { hasValidSession } from '../../session/security/selectors'
-import type { Moment, Sendable } from '../../store/sendable'
-import type { RootState } from '../modules'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../modules'
 import type { PageName } from '../pages'
 import {
   allowBackButton,
@@ -58,7 +58,7 @@ const backSteps: readonly (readonly [Condition, Step])[] = [
   [canPop, popNavigation()],
 ]
 
-export function goBack({ state }: Moment<RootState>): Step {
+export function goBack({ state }: Now): Step {
   if (ignoresBackButton.some(applies => applies(state))) return []
   const [, step = []] = backSteps.find(([applies]) => applies(state)) ?? []
   return [step, sendEmailPopupSelectors.isVisible(state) ? sendEmailPopupActions.closePopUp() : []]
@@ -80,7 +80,7 @@ const disablesBackButton: readonly Condition[] = [
   state => isOnPage(state, 'StopListPage') && isReorderingPendingStopsByList(state),
 ]
 
-export function onStackChanged({ state }: Moment<RootState>): Step {
+export function onStackChanged({ state }: Now): Step {
   const isEnabled = !disablesBackButton.some(applies => applies(state))
   return [
     isEnabled === isBackButtonEnabled(state) ? [] : allowBackButton(isEnabled),

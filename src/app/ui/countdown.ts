@@ -8,8 +8,8 @@ import { getActiveRouteViewId } from '../../routeView/selectors'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { pushItem } from '../../server/queue/actions'
 import { next, read, wait } from '../../store/effects'
-import type { Moment, Sendable } from '../../store/sendable'
-import type { RootState } from '../modules'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../modules'
 import {
   countdownPopupActions,
   forroPopupActions,
@@ -25,7 +25,7 @@ import {
 } from './selectors'
 
 /** The driver hasn't said no to the next stop: the server hears that the suggestion holds. */
-function acceptNextStop({ state, now }: Moment<RootState>): Sendable<RootState> {
+function acceptNextStop({ state, now }: Now): Sendable<RootState> {
   const { stop, lastSyncDate, proactiveRouteOptApplied } = forroPopupSelectors.getData(state)
   const routeId = getActiveRouteId(state)
   if (!stop || routeId === undefined) return forroPopupActions.closePopUp()
@@ -65,7 +65,7 @@ export function* countDown() {
 }
 
 /** What the driver was counted down to, or wanted at once. */
-export function startRouteOrLeaveOrigin({ state, now }: Moment<RootState>): Sendable<RootState> {
+export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable<RootState> {
   const routeId = getActiveRouteViewId(state)
   if (routeId === undefined) return []
   if (!hasStartedRoute(state)) return requestApiCall('startRoute', { routeId, actualStart: now }, START_ROUTE)

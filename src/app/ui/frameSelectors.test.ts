@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { createStore } from '../createStore'
 import type { PageName } from '../pages'
 import { load } from '../persistence/actions'
 import type { StoredRecord } from '../persistence/record'
+import { createTestStore } from '../testStore'
 import { resetNavigation } from './actions'
 import { getSideMenuItems } from './frameSelectors'
 
@@ -20,13 +20,7 @@ it.each<[string, PageName, StoredRecord, string]>([
     'CLEAR_DATA SETTINGS LOGOUT',
   ],
 ])('offers in the side menu what fits: %s on the %s', (_, page, stored, items) => {
-  const { store } = createStore({
-    clock: { now: () => 0 },
-    recorder: { record: () => {}, actions: () => [] },
-    onError: error => {
-      throw error
-    },
-  })
+  const { store } = createTestStore()
   store.dispatch(load(stored))
   store.dispatch(resetNavigation([page]))
   const offered = getSideMenuItems(store.getState())

@@ -1,6 +1,5 @@
 import { type ActionType, action } from '../../store/action'
-import type { Moment } from '../../store/sendable'
-import type { RootState } from '../modules'
+import type { Now } from '../modules'
 import type { PageName } from '../pages'
 
 /** A page that is open. Its key tells it from the same page opened again. */
@@ -43,8 +42,6 @@ export const ALL_NAVIGATION_ACTION_TYPES = [
   WENT_BACK_TO_NAVIGATION,
   WENT_FORWARD_TO_NAVIGATION,
 ] as const
-
-type Now = Pick<Moment<RootState>, 'state'>
 
 /** Goes back to the page when it's open, else opens it. */
 export const showPage =

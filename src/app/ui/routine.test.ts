@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { pauseApp, resumeApp } from '../../plugins/phone/actions'
-import type { Action } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
 import { startRoutine } from '../../store/watch'
 import { buildInfo } from '../buildInfo'
-import { createStore } from '../createStore'
 import type { RootState } from '../modules'
 import type { PageName } from '../pages'
 import { load } from '../persistence/actions'
+import { createTestStore } from '../testStore'
 import * as ui from './actions'
 import { uiRoutine } from './routine'
 import { getCountdownTime, getHosTime, getNavigationStackComponents, isNavigating } from './selectors'
@@ -16,15 +15,8 @@ const uploadDump = vi.fn(async (_name: string, _text: string) => {})
 
 /** The real store with the ui's routine alone. Time is the test's. */
 function start() {
-  const sent: Action[] = []
   const clock = { now: () => Date.now() }
-  const { store, routines } = createStore({
-    clock,
-    recorder: { record: action => sent.push(action), actions: () => sent },
-    onError: error => {
-      throw error
-    },
-  })
+  const { store, routines, sent } = createTestStore(clock)
   const reports = { uploadDump, getReadableExtraInfo: () => '{"state":"señal"}' }
   routines.setContext({ services: { build: buildInfo, clock, reports } })
   routines.run(startRoutine, uiRoutine)

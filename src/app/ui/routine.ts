@@ -8,9 +8,9 @@ import { orderTakesEffect } from '../../route/orderTakesEffect'
 import { requestApiCall, SERVER_CONNECTIVITY } from '../../server/connectivity/actions'
 import { GET_COORDINATES_QUEUE_SIZE } from '../../server/queue/actions'
 import { wait } from '../../store/effects'
-import type { Moment, Sendable } from '../../store/sendable'
+import type { Sendable } from '../../store/sendable'
 import { latest, type Routine, throttle } from '../../store/watch'
-import type { RootState } from '../modules'
+import type { Now, RootState } from '../modules'
 import { LOAD } from '../persistence/actions'
 import {
   ALL_NAVIGATION_ACTION_TYPES,
@@ -35,7 +35,7 @@ import { countDown, startRouteOrLeaveOrigin } from './countdown'
 import { countDiagnosticTaps } from './diagnostics'
 import { isNavigating, startHOSPopUpSelectors } from './selectors'
 
-type Step = (moment: Moment<RootState>) => Sendable<RootState>
+type Step = (moment: Now) => Sendable<RootState>
 
 /** Buttons take no taps during a transition: one that never ends must not leave them dead. */
 const LONGEST_TRANSITION_MS = 1000

@@ -10,9 +10,7 @@ import { PhotoStrip } from '../PhotoStrip'
 import { Progress } from '../Progress'
 import { StarRating } from '../StarRating'
 import { StopCard } from '../StopCard'
-import { Demo } from './Demo'
-
-const doNothing = () => {}
+import { Demo, doNothing } from './Demo'
 
 const PHOTOS = ['#06523e', '#0a4da0', '#943c00', '#42524b'].map(
   color =>

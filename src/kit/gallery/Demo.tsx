@@ -15,6 +15,8 @@ export const Demo = ({ name, children }: DemoProps) => (
   </section>
 )
 
+export const doNothing = () => {}
+
 /** As high as a small phone. */
 export const Phone = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.phone}>{children}</div>

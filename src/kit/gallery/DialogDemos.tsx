@@ -5,10 +5,8 @@ import { Dialog } from '../Dialog'
 import { NumberField } from '../NumberField'
 import { PickerDialog } from '../PickerDialog'
 import { Progress } from '../Progress'
-import { Demo } from './Demo'
+import { Demo, doNothing } from './Demo'
 import styles from './Gallery.module.css'
-
-const doNothing = () => {}
 
 interface DialogDemoProps {
   readonly name: string

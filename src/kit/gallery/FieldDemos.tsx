@@ -15,10 +15,8 @@ import { SwitchField } from '../SwitchField'
 import { TextArea } from '../TextArea'
 import { TextField } from '../TextField'
 import { useFormHandle } from '../useFormHandle'
-import { Demo } from './Demo'
+import { Demo, doNothing } from './Demo'
 import styles from './Gallery.module.css'
-
-const doNothing = () => {}
 
 const REASONS = [
   { value: '1', label: 'Ware beschädigt' },

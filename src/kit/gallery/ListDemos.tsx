@@ -11,10 +11,8 @@ import { SizeView } from '../SizeView'
 import { StatusMark } from '../StatusMark'
 import { StopCard } from '../StopCard'
 import type { Tone } from '../tone'
-import { Demo } from './Demo'
+import { Demo, doNothing } from './Demo'
 import styles from './Gallery.module.css'
-
-const doNothing = () => {}
 
 const TONES: readonly Tone[] = ['neutral', 'active', 'positive', 'warning', 'error']
 

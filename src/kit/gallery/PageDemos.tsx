@@ -24,11 +24,9 @@ import { Placeholder } from '../Placeholder'
 import { SidePanel } from '../SidePanel'
 import { StatusRow } from '../StatusRow'
 import { TextField } from '../TextField'
-import { Demo, Phone } from './Demo'
+import { Demo, doNothing, Phone } from './Demo'
 import styles from './Gallery.module.css'
 import { StopListDemo } from './StopListDemo'
-
-const doNothing = () => {}
 
 const MENU_BUTTONS = [
   { key: 'driving', icon: <IconSteeringWheel />, label: 'Lenkzeit', onTap: doNothing },

@@ -14,6 +14,7 @@ import { SizeView } from '../SizeView'
 import { StopCard } from '../StopCard'
 import { Tabs } from '../Tabs'
 import type { Tone } from '../tone'
+import { doNothing } from './Demo'
 
 interface Stop {
   readonly id: number
@@ -21,8 +22,6 @@ interface Stop {
   readonly address: string
   readonly status?: { readonly tone: Tone; readonly text: string }
 }
-
-const doNothing = () => {}
 
 const NAMES = ['Padaria Central', 'Getränkemarkt Hoffmann & Söhne', 'Kiosk', 'Gemeinschaftsverpflegung Süd']
 const STOPS: readonly Stop[] = Array.from({ length: 10_000 }, (_, id) => ({

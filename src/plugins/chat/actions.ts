@@ -16,10 +16,8 @@ export const chatUnavailable = action(CHAT_UNAVAILABLE)
 export const RESET_CHAT_REDUCER_STATE = 'chat/RESET_REDUCER_STATE' as ActionType
 export const resetChatReducerState = action(RESET_CHAT_REDUCER_STATE)
 
-/** Opens the chat app. */
 export const openChat = () =>
   requestPluginCall(VL_INTEGRATION, VL_INTEGRATION_POST_CHAT_OPEN, [], INTEGRATE_APP)
 
-/** Logs the driver out of the chat app. */
 export const logoutChat = (args: PhoneCallArgs<typeof VL_INTEGRATION, typeof VL_INTEGRATION_POST_LOGOUT>) =>
   requestPluginCall(VL_INTEGRATION, VL_INTEGRATION_POST_LOGOUT, args, INTEGRATE_APP)

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { Now } from '../../app/modules'
 import { FETCH_USER_CONFIGURATION, STORE_CONFIGURATION } from '../../configuration/actions'
 import { pickUserConfiguration } from '../../configuration/userConfiguration'
 import { FETCH_DRIVER, STORE_DRIVER } from '../../driver/actions'
@@ -24,7 +24,6 @@ import { getActiveRouteView } from '../../routeView/selectors'
 import { REGISTER_DEVICE } from '../../session/mobileDevice/actions'
 import { LOGIN, LOGOUT } from '../../session/security/actions'
 import { next, send } from '../../store/effects'
-import type { Moment } from '../../store/sendable'
 import { latest, type Routine } from '../../store/watch'
 import {
   DATABASE_CLEAN_AND_TRANSFER_DEVICE,
@@ -37,7 +36,7 @@ import {
 } from '../phone/actions'
 
 /** The route, and the visits of others whose arrival times the phone follows. */
-const mirrorRoute = ({ state }: Moment<RootState>) => [
+const mirrorRoute = ({ state }: Now) => [
   requestPluginCall(
     DATABASE,
     DATABASE_CLEAN_AND_TRANSFER_EQUIPMENT_FUNCTION,

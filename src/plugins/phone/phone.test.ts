@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { type BuildInfo, buildInfo } from '../../app/buildInfo'
-import { createStore } from '../../app/createStore'
+import { createTestStore } from '../../app/testStore'
 import { createSimulatedPhone } from '../../platform/phone/simulated/simulatedPhone'
 import { createMemoryStorage } from '../../platform/storage'
 import type { Action } from '../../store/action'
@@ -31,17 +31,10 @@ import {
 const SCAN = createRequestActionSet<{ prompt: string; field: string }, unknown>('test', 'SCAN')
 
 function start(mode: BuildInfo['mode'] = 'test') {
-  const sent: Action[] = []
   const clock = { now: () => 0 }
   const phone = createSimulatedPhone({ storage: createMemoryStorage(), version: '1' })
   const reportError = vi.fn()
-  const { store, routines } = createStore({
-    clock,
-    recorder: { record: action => sent.push(action), actions: () => sent },
-    onError: error => {
-      throw error
-    },
-  })
+  const { store, routines, sent } = createTestStore(clock)
   routines.setContext({ services: { phone, clock, build: { ...buildInfo, mode }, reports: { reportError } } })
   routines.run(startRoutine, pluginsRoutine)
   return {

@@ -3,6 +3,7 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrder, normalizeStop } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { sum } from '../../util/decimal'
 import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STOP } from '../actions'
 import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
 import { sumChildSizes } from '../rules/sizeSums'
@@ -32,7 +33,6 @@ export function assignOfflineOrderIds({ entities }: RouteEntitiesState, order: N
   }
 }
 
-const sum = (sizes: Sizes) => Object.values(sizes).reduce((total, size = 0) => total + size, 0)
 const getPlanned = (record: Sizes) =>
   mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => record[`${kind}${slot}`])
 const getActual = (record: Sizes) =>
@@ -43,7 +43,7 @@ const getActual = (record: Sizes) =>
  * order all that is planned counts as delivered.
  */
 export const isMadeOfActualSizes = (order: Sizes): boolean =>
-  sum(getPlanned(order)) === 0 && sum(getActual(order)) > 0
+  sum(Object.values(getPlanned(order))) === 0 && sum(Object.values(getActual(order))) > 0
 
 export function unselectSkus(skus: Table<Sku>): Table<Sku> {
   const selected = Object.values(skus).filter(sku => sku.selected)

@@ -11,13 +11,15 @@ const RECORDED_FIELDS: ReadonlySet<string> = new Set(
 const withoutRecordedSizes = <Item extends Sizes>(item: Item): Item =>
   Object.fromEntries(Object.entries(item).filter(([field]) => !RECORDED_FIELDS.has(field))) as Item
 
+const withoutRecorded = (order: OrderRecord): OrderRecord => ({
+  ...withoutRecordedSizes(order),
+  lineItems: order.lineItems?.map(withoutRecordedSizes),
+})
+
 /** The phone knows better than the server what was done so far at a stop in progress. */
 const leaveToPhone = (stop: StopRecord): StopRecord => ({
   ...withoutRecordedSizes(stop),
-  orders: stop.orders?.map(order => ({
-    ...withoutRecordedSizes(order),
-    lineItems: order.lineItems?.map(withoutRecordedSizes),
-  })),
+  orders: stop.orders?.map(withoutRecorded),
 })
 
 function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
@@ -36,10 +38,15 @@ function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
 }
 
 function completeStop(stop: StopRecord): StopRecord {
-  const isClosed = Boolean(stop.returned || stop.canceled || stop.redelivered)
+  const isRedelivered = Boolean(stop.redelivered || stop.redeliveryStop?.id)
+  const isClosed = Boolean(stop.returned || stop.canceled || isRedelivered)
   if (!stop.orders?.length) return isClosed ? clearActualSizes(stop) : stop
   const orders = stop.orders.map(order => completeOrder(order, isClosed))
-  return { ...sumChildSizes(stop, orders), orders }
+  return {
+    ...sumChildSizes(stop, orders),
+    // The second visit has the same orders, and what was done there counts.
+    orders: isRedelivered ? orders.map(withoutRecorded) : orders,
+  }
 }
 
 /**

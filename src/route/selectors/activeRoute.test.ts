@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { RouteView } from '../../routeView/reducer'
 import {
   getActiveDetailLevel,
@@ -13,8 +14,7 @@ import {
   isForroEnabled,
   isRouteUpToDate,
 } from '../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const empty = stateWith({})
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import { ARRIVE_STOP, selectBulkStop, selectStop } from '../actions'
 import {
   getBulkArriveStops,
@@ -9,8 +10,7 @@ import {
   isAnyBulkStopArrived,
   makeIsStopSelectedForBulkSelector,
 } from '../selectors'
-import { act, load, makeRoute, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { act, load, makeRoute, reduceAll } from '../testRecords'
 
 const loaded = reduceAll(undefined, load(makeRoute()), selectStop({ id: 3, key: 'S3' }))
 const chosen = reduceAll(loaded, selectBulkStop({ stopKeys: ['S1', 'S2', 'gone'] }))

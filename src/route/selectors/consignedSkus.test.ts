@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { ConsignedSkuRecord } from '../../server/records'
 import {
   addConsignedSkuToCart,
@@ -12,8 +13,7 @@ import {
   getSelectedStopConsignedSkus,
   getSkusBeingConsignedCart,
 } from '../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const market = { id: 501, key: 'C1' }
 const crate = { id: 7, key: '0007', description: 'Crate' }

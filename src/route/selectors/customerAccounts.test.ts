@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { LocationPendingPaymentRecord } from '../../server/records'
 import { payPendingCredit, selectStop } from '../actions'
 import {
@@ -9,8 +10,7 @@ import {
   getSelectedStopTotalPaidAmountPendingPayment,
   hasPendingBalances,
 } from '../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const market = { id: 7, description: 'Market', key: 'M', zipCode: '123' }
 const kiosk = { id: 3, key: 'K', addressLine1: 'Main St 1' }

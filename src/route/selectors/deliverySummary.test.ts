@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { StopRecord } from '../../server/records'
 import {
   canceledProductsSelectors,
@@ -10,8 +11,7 @@ import {
   getShortDeliveredStops,
   hasAvailableItems,
 } from '../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 /** Ten cases were planned. */
 const doneStop = (id: number, actualSize1: number, fields: Partial<StopRecord> = {}) =>
@@ -28,7 +28,7 @@ describe('what became of the goods', () => {
   const state = routeOf(
     doneStop(1, 10),
     doneStop(2, 7),
-    doneStop(3, 4, { redeliveryStop: { id: 9 } }),
+    doneStop(3, 0, { redeliveryStop: { id: 9 } }),
     makeStop(4),
   )
 
@@ -41,7 +41,7 @@ describe('what became of the goods', () => {
 
   test('the quantities are those of the line items', () => {
     expect(getShortDeliveredLineItemsSize(state)).toBe(3)
-    expect(getFullyDeliveredSize(state)).toBe(14)
+    expect(getFullyDeliveredSize(state)).toBe(10)
     expect(hasAvailableItems(state)).toBe(true)
   })
 

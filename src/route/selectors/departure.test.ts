@@ -1,4 +1,5 @@
 import { describe, expect, it, test, vi } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { UserConfiguration } from '../../server/configurationRecords'
 import type { StopRecord } from '../../server/records'
 import { selectStop } from '../actions'
@@ -9,8 +10,7 @@ import {
   shouldEnableDepartStopButton,
 } from '../selectors'
 import type { StopState } from '../stop/state'
-import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 // The rules as they are once every part of the app is there.
 vi.mock('../../app/comingParts', () => ({ comingParts: new Set() }))

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { RootState } from '../../app/modules'
+import { stateWith } from '../../app/testState'
 import { selectBulkStop, selectStop } from '../actions'
 import * as surface from '../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const { filterStopGroupOptions: _, ...exported } = surface
 /** With those of lists. Functions of records are among them: what they make of a state doesn't matter. */

@@ -25,7 +25,6 @@ export const getLocationCountry = field('country')
 export const getLocationPhone1 = field('phone1')
 export const getLocationPhone2 = field('phone2')
 export const getLocationEmail = field('email')
-/** By field. */
 export const getErrors = field('errors')
 
 /** What was chosen from lists: options, each with the id as its value. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import {
   addSelectedPayment,
@@ -15,8 +16,7 @@ import {
   getTotalAmountOfSelectedStop,
   totalOfPaymentsToReturn,
 } from '../selectors'
-import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const billingAppliedRules = ['ORDER', 'REPORT'].flatMap(
   (billingAppliedRuleType, index): BillingAppliedRule[] => [

@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { AllowedSkuType } from '../../server/configurationRecords'
 import type { Action } from '../../store/action'
 import {
@@ -15,8 +16,7 @@ import {
   getShortDeliveredLineItemsGroupedBySku,
   shouldEnableAddOrderButton,
 } from '../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const units = { id: 1, key: 'UN', preferredSize: 1 } as const
 const water = { id: 7, key: '7', description: 'Water', baseUnit: units, skuType: { id: 3 } }

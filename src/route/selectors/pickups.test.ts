@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { LineItemRecord } from '../../server/records'
 import {
   changePickupOrderDetailsWithMultipleUnits,
@@ -11,8 +12,7 @@ import {
   getPickupDifferencesForReport,
   getPickupLineItemsDifferencesGrouped,
 } from '../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const [crates, units] = [
   { id: 1, key: 'CR', preferredSize: 1 },

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, test, vi } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { LocationRecord, TimeWindowRecord } from '../../server/records'
 import { selectStop } from '../actions'
 import {
@@ -13,8 +14,7 @@ import {
   isDetails,
   isSelectedStopDone,
 } from '../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const withSelected = (stop: { id: number; key: string } | undefined, stops = [makeStop(1), makeStop(2)]) =>
   stateWith({ route: reduceAll(undefined, load(makeRoute(stops)), selectStop(stop)) })

@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
 import { reducer as paymentMethodReducer } from '../../paymentMethod/reducer'
 import type { BillingAppliedRule } from '../../server/operations/documents'
@@ -20,8 +21,7 @@ import {
   getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const CREDITS: BillingAppliedRule = {
   id: 1,

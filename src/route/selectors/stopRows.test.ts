@@ -1,11 +1,11 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { StopRecord } from '../../server/records'
 import { ARRIVE_STOP, changeTransportSelection, DEPART_STOP } from '../actions'
 import type { RouteState } from '../reducer'
 import { getActiveOrders, getDoneStops, getPendingStops, getSelectedStop } from '../selectors'
-import { act, load, makeRoute, makeStop, reduceAll, reload } from '../testing/records'
+import { act, load, makeRoute, makeStop, reduceAll, reload } from '../testRecords'
 import type { GroupedStop } from './stopRows'
-import { stateWith } from './testState'
 
 const args = { routeId: 1 }
 const arrive = (...stopKeys: string[]) =>

@@ -1,4 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../app/testState'
 import type { LineItemRecord, RouteRecord } from '../../server/records'
 import type { Action } from '../../store/action'
 import { createNewConsignedSkus } from '../actions'
@@ -7,8 +8,7 @@ import {
   getHolderMaterialsData,
   getItemsRemainingOnEquipmentBySku,
 } from '../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testing/records'
-import { stateWith } from './testState'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../testRecords'
 
 const [cases, units] = [
   { id: 1, key: 'CS', preferredSize: 1 },

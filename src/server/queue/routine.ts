@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { Now, RootState } from '../../app/modules'
 import { LOAD } from '../../app/persistence/actions'
 import { services } from '../../app/services'
 import { ALL_NAVIGATION_ACTION_TYPES, NAV_FINISHED } from '../../app/ui/actions'
@@ -11,7 +11,6 @@ import { getServer } from '../../session/settings/selectors'
 import { type Action, is } from '../../store/action'
 import { ask, call, fork, join, next, race, read, send, wait } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
-import type { Moment } from '../../store/sendable'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
 import { getSurveyTriggers } from '../../survey/selectors'
 import { NETWORK_ON, requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
@@ -84,9 +83,8 @@ function* runQueue() {
   if (yield* read(isNavigating)) yield* next(NAV_FINISHED)
   yield* send(processQueueHasStarted())
 
-  const stopsToCome = findStopsToCome(yield* read(getNormalPriorityRequests))
-  const needsNewStop = (item: AnyQueueItem) => stopKeysOf(item).some(key => stopsToCome.has(key))
-  yield* submitBatches(item => !needsNewStop(item))
+  const hasStopsToCome = (yield* read(findStopsToCome)).size > 0
+  yield* submitBatches()
   while (true) {
     const item = yield* read(getFirstItemInQueue)
     if (!item) break
@@ -95,7 +93,7 @@ function* runQueue() {
       return
     }
   }
-  if (stopsToCome.size > 0) yield* submitBatches(needsNewStop)
+  if (hasStopsToCome) yield* submitBatches()
   yield* send(fulfillQueue())
 }
 
@@ -170,9 +168,9 @@ function* isServerReachable() {
 }
 
 /** Keys of the stops that the server will know only once these items have reached it. */
-const findStopsToCome = (items: readonly AnyQueueItem[]): ReadonlySet<unknown> =>
+const findStopsToCome = (state: RootState): ReadonlySet<unknown> =>
   new Set(
-    items.flatMap(item => {
+    getNormalPriorityRequests(state).flatMap(item => {
       if (!('callName' in item)) return []
       if (item.callName === 'addStop') return [item.args.stopKey]
       return item.callName === 'redeliverStop' ? [item.args.newKeys].flat() : []
@@ -184,16 +182,19 @@ const stopKeysOf = ({ args }: AnyQueueItem): unknown[] => {
   return [stopKey, stopKeys].flat().filter(key => key !== undefined)
 }
 
-/** What needs no order goes out side by side. */
-function* submitBatches(isDue: (item: AnyQueueItem) => boolean) {
+/** What needs no order goes out side by side, unless it's about a stop that the server doesn't know yet. */
+function* submitBatches() {
   const batches = [
     [getLowerPriorityRequests, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM],
     [getSignatureCoordinatesRequests, SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM],
   ] as const
   for (const [getItems, set] of batches) {
-    const items = Object.values(yield* read(getItems)).filter(isDue)
-    if (items.length === 0 || !(yield* read(isConnected))) continue
     yield* call((yield* services()).saved)
+    const stopsToCome = yield* read(findStopsToCome)
+    const items = Object.values(yield* read(getItems)).filter(
+      item => !stopKeysOf(item).some(key => stopsToCome.has(key)),
+    )
+    if (items.length === 0 || !(yield* read(isConnected))) continue
     const calls = items.flatMap(item =>
       'callName' in item
         ? [requestApiCall(item.callName, { ...item.args, isQueueAction: true } as never, set as never)]
@@ -245,8 +246,7 @@ function* reloadRouteAfterReset() {
 }
 
 /** A session that was lost during a run is opened again by the run itself. */
-const runAfterLogin = ({ state }: Moment<RootState>) =>
-  isProcessingQueue(state) ? undefined : processQueue()
+const runAfterLogin = ({ state }: Now) => (isProcessingQueue(state) ? undefined : processQueue())
 
 export const queueRoutine = [
   every([PUSH_ITEM, PUSHED_MULTIPLE_ITEMS], addressNewItems),

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { RootState } from '../../app/modules'
+import type { PageName } from '../../app/pages'
 import { resetNavigation } from '../../app/ui/actions'
 import { FETCH_MILEAGE_REPORT, START_DUTY } from '../../driver/actions'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
@@ -12,11 +14,12 @@ import {
 } from '../../route/actions'
 import { changeRouteSelection } from '../../routeView/actions'
 import { BIND_MODULE, FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobileDevice/actions'
-import { CHANGE_PASSWORD, LOGIN } from '../../session/security/actions'
+import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../../session/security/actions'
 import { createTestApp, refused, type TestApp, unreachable } from '../../session/testApp'
 import type { RequestActionSet } from '../../store/requestActionSet'
+import type { Sendable } from '../../store/sendable'
 import type { ApiCallName, ArgsOf } from '../callServer'
-import { type CallFlags, requestApiCall } from '../connectivity/actions'
+import { type CallFlags, networkOff, networkOn, requestApiCall, serverOff } from '../connectivity/actions'
 import type { Answer } from '../http'
 import { pushItem } from '../queue/actions'
 import { hasItemInQueue } from '../queue/selectors'
@@ -264,10 +267,13 @@ describe('when the server answers', () => {
     expectSent(sent)
   })
 
-  it('that it has forgotten the session to several calls at once, one login is enough', async () => {
+  it.each([
+    ['at once', 2],
+    ['one after the other', 50],
+  ])('that it has forgotten the session to several calls, %s, one login is enough', async (_, delay) => {
     app.answers.fetchSizeAlias = [refused(403)]
     app.answers.fetchMileageReport = [refused(403)]
-    app.delays.fetchMileageReport = 2
+    app.delays.fetchMileageReport = delay
     app.delays.login = 20
     app.send(requestApiCall('fetchSizeAlias', {}, FETCH_SIZE_ALIAS))
     app.send(requestApiCall('fetchMileageReport', {} as never, FETCH_MILEAGE_REPORT))
@@ -277,6 +283,13 @@ describe('when the server answers', () => {
       'CANCELLED SUCCEEDED',
     ])
     expectSent(['fetchSizeAlias', 'fetchMileageReport', 'login', 'fetchSizeAlias', 'fetchMileageReport'])
+  })
+
+  it('that the session is gone to a logout, the login page has nothing to say about it', async () => {
+    app.answers.logout = refused(403)
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await vi.advanceTimersByTimeAsync(100)
+    expect([app.pages(), app.message()]).toEqual(['SettingsPage > LoginPage', ''])
   })
 
   it.each<[string, Answer, page: string]>([
@@ -351,5 +364,21 @@ describe('when the server answers a queued write with', () => {
     await vi.advanceTimersByTimeAsync(100)
     expect(heardOn(UNDELIVER_STOP)).toBe('FAILED')
     expectSent(['undeliverStop', 'login', 'undeliverStop'])
+  })
+})
+
+describe('the driver hears that the connection', () => {
+  const work = ['RouteLoadPage'] as const
+  it.each<[string, readonly PageName[], Sendable<RootState>, notice: string]>([
+    ['to the server is lost', work, serverOff(), 'CONNECTIVITY_LOST'],
+    ['to the server is lost, but not while typing its address', ['SettingsPage'], serverOff(), ''],
+    ['to the network is lost, everywhere', ['SettingsPage'], networkOff(), 'CONNECTIVITY_LOST'],
+    ['is back', work, [networkOff(), networkOn()], 'CONNECTIVITY_RESTORED'],
+    ['is back, once the server answers', work, [serverOff(), networkOn()], 'CONNECTIVITY_RESTORED'],
+    ['is back, only if it was gone', work, networkOn(), ''],
+  ])('%s', async (_, pages, events, notice) => {
+    app.send(resetNavigation(pages), events)
+    await vi.advanceTimersByTimeAsync(100)
+    expect(readNotice()).toBe(notice)
   })
 })

@@ -8,9 +8,11 @@ import { type ApiCall, failApiCall, fulfillApiCall, requestApiCall } from '../co
 
 export interface FailedCall extends ApiCall {
   readonly error: ApiError
+  /** In ms. */
+  readonly sentAt: number
   /** Where calls go by now. */
   readonly server: string
-  /** The caller named another address. */
+  /** Another server was asked. */
   readonly isElsewhere: boolean
   /** The driver has already been told that the server can't be reached. */
   readonly isKnownUnreachable: boolean

@@ -5,8 +5,13 @@ import { getCurrentNavigation } from '../../app/ui/selectors'
 import { getUsername as getDriverLogin } from '../../driver/selectors'
 import { VIBRATE, VIBRATION } from '../../platform/phone/calls'
 import { requestPluginCall, VIBRATE_DEVICE } from '../../plugins/phone/actions'
-import { HELPER_LOGIN, LOGIN, loseSession } from '../../session/security/actions'
-import { getUsername, isAuthenticating } from '../../session/security/selectors'
+import { HELPER_LOGIN, LOGIN, LOGOUT, loseSession } from '../../session/security/actions'
+import {
+  getLoginTime,
+  getUsername,
+  hasValidSession,
+  isAuthenticating,
+} from '../../session/security/selectors'
 import { is } from '../../store/action'
 import { ask, call, next, read, send } from '../../store/effects'
 import { type ApiError, isAuthenticationError } from '../apiError'
@@ -20,7 +25,11 @@ export const reloginHandler: ErrorHandler = {
   applies: ({ error, isElsewhere, isAfterRelogin }) =>
     isAuthenticationError(error) && !isElsewhere && !isAfterRelogin,
   *handle(failed) {
-    if (isAnsweredOn(failed, LOGIN, HELPER_LOGIN)) return yield* fail(failed)
+    if (isAnsweredOn(failed, LOGIN, LOGOUT, HELPER_LOGIN)) return yield* fail(failed)
+    // Another call has met the same, and there is a new session already.
+    if ((yield* read(hasValidSession)) && failed.sentAt < (yield* read(getLoginTime))) {
+      return yield* sendAgain(failed, {}, true)
+    }
 
     const { credentials } = yield* services()
     // Somebody else may have tried to log in since; the password is the driver's.

@@ -5,7 +5,9 @@ import {
   NOTIFICATION_TYPE_POSITIVE,
   requestNotification,
 } from '../../app/notification/actions'
+import { services } from '../../app/services'
 import { getCurrentNavigation } from '../../app/ui/selectors'
+import { getServer } from '../../session/settings/selectors'
 import type { ActionOf } from '../../store/action'
 import { read, send } from '../../store/effects'
 import { every, latest, type Routine } from '../../store/watch'
@@ -32,13 +34,15 @@ function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) 
   const { id, args, actions } = request
   // What follows from the request may already change the address: a logout forgets it.
   const context = yield* readCallContext(request)
+  const home = yield* read(getServer)
+  const sentAt = (yield* services()).clock.now()
   yield* send({ type: actions.REQUESTED, payload: { args } })
   const answer = yield* performCall(request, context)
   yield* send(endApiCall(id))
 
   const server = yield* read(serverSelector)
-  // A login or a lost session changes the address of the calls under way, but not the server.
-  const isElsewhere = args.server !== undefined && args.server !== server
+  // A login, or a lost session, may have changed the address meanwhile, but not the server.
+  const isElsewhere = args.server === undefined ? home !== (yield* read(getServer)) : args.server !== server
   const wasOn = yield* read(isServerOn)
   if (!isFailed(answer)) {
     if (!wasOn && !isElsewhere) yield* send(serverOn())
@@ -50,7 +54,7 @@ function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) 
   if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
   // Who asks another address says itself that nobody answers there, and the queue tries again and again.
   const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
-  yield* handleFailure({ ...request, error, server, isElsewhere, isKnownUnreachable })
+  yield* handleFailure({ ...request, error, sentAt, server, isElsewhere, isKnownUnreachable })
 }
 
 function* handleFailure(failed: FailedCall) {

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { Now } from '../../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
 import { LOAD } from '../../app/persistence/actions'
 import { services } from '../../app/services'
@@ -10,7 +10,6 @@ import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { is } from '../../store/action'
 import { next, race, read } from '../../store/effects'
-import type { Moment } from '../../store/sendable'
 import { latest, type Routine, together } from '../../store/watch'
 import { LOGIN } from '../security/actions'
 import { hasValidServerAddress } from '../settings/selectors'
@@ -19,7 +18,7 @@ import { bindModule } from './registerPhone'
 import { getAppVersion, getMobileDeviceId, getUpdaterConfiguration, isUpdatePending } from './selectors'
 
 /** Lets the phone install the newer app. */
-function offerUpdate({ state }: Moment<RootState>) {
+function offerUpdate({ state }: Now) {
   if (!isUpdatePending(state) || !getMobileDeviceId(state)) return
   const { url, checksum } = getUpdaterConfiguration(state)
   return [
@@ -44,7 +43,7 @@ function* bindUpdatedApp() {
   yield* race([bindModule(), next(BIND_MODULE.FAILED, FETCH_APP_VERSION.FAILED)])
 }
 
-function sendPushKey({ state }: Moment<RootState>) {
+function sendPushKey({ state }: Now) {
   const pushKey = getPushKey(state)
   const deviceId = getMobileDeviceId(state)
   if (!pushKey || !deviceId) return

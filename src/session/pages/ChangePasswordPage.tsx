@@ -8,7 +8,7 @@ import { useIntl } from 'react-intl'
 import { requiredField } from '../../app/form/fieldChecks'
 import { ActionButton } from '../../app/frame/ActionButton'
 import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import type { RootState } from '../../app/modules'
+import type { Now, RootState } from '../../app/modules'
 import { isLoginBelow } from '../../app/ui/selectors'
 import { getUsername as getDriverLogin } from '../../driver/selectors'
 import type { TextKey } from '../../i18n/messages'
@@ -18,7 +18,6 @@ import { StatusRow } from '../../kit/StatusRow'
 import { useFormHandle } from '../../kit/useFormHandle'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { bind } from '../../store/bind'
-import type { Moment } from '../../store/sendable'
 import { CHANGE_PASSWORD } from '../security/actions'
 import { checkPassword, mayChangePassword, numberIn } from '../security/passwordRules'
 import { getPasswordHints, getUsername } from '../security/selectors'
@@ -32,7 +31,7 @@ const noPasswords = { currentPassword: '', newPassword: '', confirmNewPassword: 
 
 const changePassword =
   (passwords: typeof noPasswords) =>
-  ({ state }: Moment<RootState>) => {
+  ({ state }: Now) => {
     const username = (isLoginBelow(state) ? getUsername(state) : getDriverLogin(state)) ?? ''
     return requestApiCall('changePassword', { username, ...passwords }, CHANGE_PASSWORD)
   }

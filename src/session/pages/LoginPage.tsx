@@ -12,7 +12,7 @@ import { ActionButton } from '../../app/frame/ActionButton'
 import { BarButton } from '../../app/frame/BarButton'
 import { usePageEntry } from '../../app/frame/PageEntry'
 import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import type { RootState } from '../../app/modules'
+import type { Now, RootState } from '../../app/modules'
 import { getNavigationStack } from '../../app/ui/selectors'
 import { loginInitialValues } from '../../driver/selectors'
 import { Form } from '../../kit/Form'
@@ -21,7 +21,6 @@ import { useFormHandle } from '../../kit/useFormHandle'
 import { checkIntegrationData } from '../../plugins/phone/actions'
 import { requestApiCall } from '../../server/connectivity/actions'
 import { bind } from '../../store/bind'
-import type { Moment } from '../../store/sendable'
 import { tryToContinueLoading } from '../qrcode/actions'
 import { clearSecurityErrors, FORGOT_PASSWORD, LOGIN } from '../security/actions'
 import { isAuthenticating, isLoggedIn, isSessionStarting } from '../security/selectors'
@@ -37,7 +36,7 @@ import { useKnownValue } from './useKnownValue'
 
 const login =
   (username: string, password: string) =>
-  ({ state }: Moment<RootState>) =>
+  ({ state }: Now) =>
     requestApiCall(
       'login',
       { username: username.trim(), password, usesProxy: true, ignoreCallsAfterLogin: isLoggedIn(state) },
@@ -47,7 +46,7 @@ const login =
 /** A page that another one covers isn't left yet: the errors also tell why the password must be changed. */
 const clearErrorsWhenClosed =
   (key?: string) =>
-  ({ state }: Moment<RootState>) =>
+  ({ state }: Now) =>
     getNavigationStack(state).some(entry => entry.key === key) ? [] : clearSecurityErrors()
 
 export const LoginPage = bind(

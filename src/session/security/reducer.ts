@@ -29,6 +29,8 @@ export interface SecurityState {
   readonly isLoggedIn: boolean
   /** The server knows the session: never so after an offline login. */
   readonly hasValidSession: boolean
+  /** Of the last login that the server accepted, in ms. */
+  readonly loginTime?: number
   /** Of the last login, as it was sent. */
   readonly username?: string
   /** The address that the server answered the login with: calls go there. */
@@ -105,9 +107,10 @@ export const reducer = createReducer<SecurityState>(
   on(LOGIN.REQUESTED, (security, { args }) => {
     security.username = args.username
   }),
-  replaceOn(LOGIN.SUCCEEDED, (security, { data }) => ({
+  replaceOn(LOGIN.SUCCEEDED, (security, { data }, { at }) => ({
     ...security,
     ...data,
+    loginTime: at,
     isLoggedIn: true,
     hasValidSession: true,
     authenticationError: undefined,

@@ -11,6 +11,8 @@ export const hasValidSession = field('hasValidSession')
 export const isSessionStarting = field('isSessionStarting')
 export const isAuthenticating = field('isAuthenticating')
 export const isLoadingForgetPassword = field('isLoadingForgetPassword')
+/** In ms; the server knows the driver since then. */
+export const getLoginTime = ({ security }: RootState): number => security.loginTime ?? 0
 export const getUsername = field('username')
 export const getTargetUrl = field('targetUrl')
 export const getAuthenticationError = field('authenticationError')

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { Now, RootState } from '../../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
 import { type PageName, SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../app/pages'
 import { popNavigation, showPage, showPages } from '../../app/ui/actions'
@@ -11,7 +11,7 @@ import {
 import { getActiveRouteId, getNeededAssignment } from '../../route/selectors'
 import { getRouteViews } from '../../routeView/selectors'
 import { requestApiCall } from '../../server/connectivity/actions'
-import type { Moment, Sendable } from '../../store/sendable'
+import type { Sendable } from '../../store/sendable'
 import { isUpdatePending } from '../mobileDevice/selectors'
 import { LOGOUT } from '../security/actions'
 import { hasValidSession } from '../security/selectors'
@@ -46,7 +46,7 @@ const firstRow = (rows: readonly Row[], state: RootState): Step =>
   rows.find(([applies]) => applies(state))?.[1] ?? []
 
 /** From the login page to where the day begins, or goes on. */
-export const openFirstPage = ({ state }: Moment<RootState>): Step =>
+export const openFirstPage = ({ state }: Now): Step =>
   firstRow(
     [
       ...obstacles,
@@ -62,12 +62,12 @@ const withoutLast = (pages: readonly PageName[], unwanted: readonly PageName[]) 
   pages.slice(0, Math.max(1, pages.findLastIndex(page => !unwanted.includes(page)) + 1))
 
 /** After a login in the middle of the work: the page below is there again. */
-function leaveLoginPages({ state }: Moment<RootState>): Step {
+function leaveLoginPages({ state }: Now): Step {
   const open = getNavigationStackComponents(state)
   const pages = withoutLast(open, ['ChangePasswordPage', 'HosTypeSelectionPage'])
   const left = pages.at(-1) === 'LoginPage' ? withoutLast(pages, SETTINGS_AND_LOGIN_NAVIGATIONS) : pages
   return open.slice(left.length).map(() => popNavigation())
 }
 
-export const returnToWork = ({ state }: Moment<RootState>): Step =>
+export const returnToWork = ({ state }: Now): Step =>
   firstRow([...obstacles, [() => true, leaveLoginPages]], state)

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { Now, RootState } from '../../app/modules'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../app/pages'
 import { showPages } from '../../app/ui/actions'
@@ -26,7 +26,6 @@ import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../../rou
 import { requestApiCall } from '../../server/connectivity/actions'
 import { type ActionOf, is } from '../../store/action'
 import { all, ask, fork, join, next, race, read, send } from '../../store/effects'
-import type { Moment } from '../../store/sendable'
 import { FETCH_HOS_SURVEYS } from '../../survey/actions'
 import { HOS_SURVEY_TYPES } from '../../survey/constants'
 import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE } from '../mobileDevice/actions'
@@ -146,7 +145,7 @@ const isBeforeFirstPage = (state: RootState) => {
   return pages.length === 2 && pages[0] === 'SettingsPage'
 }
 
-const forgetLastSession = ({ state }: Moment<RootState>) => [
+const forgetLastSession = ({ state }: Now) => [
   showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
   stopGps(),
   resetConfigurationReducerState(),

@@ -6,8 +6,8 @@ import { ACTION_BUTTON_DEBOUNCE_MS } from '../../app/ui/constants'
 import { Button } from '../../kit/Button'
 import { isDetails, shouldShowProductUnloadButton } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import { StopHeader } from '../../workflow/pages/StopHeader'
 import { StopDetailsCarousel } from './StopDetailsCarousel'
+import { StopHeader } from './StopHeader'
 import { StopMainActionButton } from './StopMainActionButton'
 
 /** From here the driver works a stop. */

@@ -7,8 +7,8 @@ import { calculateMultipleItemsStatus } from '../../route/rules/itemStatus'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
+import { askForReason, getItems, getUncheckedItems } from '../itemReasons'
 import { deliveryDetailSelectors } from '../selectors'
-import { askForReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
 

@@ -14,7 +14,7 @@ import {
   showStartDutyPopup,
 } from '../../app/ui/actions'
 import { startRouteOrLeaveOrigin } from '../../app/ui/countdown'
-import { getRouteAtAGlanceTab } from '../../app/ui/selectors'
+import { countdownPopupSelectors, getRouteAtAGlanceTab } from '../../app/ui/selectors'
 import {
   getDriverCanViewAndReceivePayment,
   getSimplifiedVlDriverWorkflow,
@@ -101,7 +101,8 @@ const RouteMainButton = createMainButton('route', [
 
 /** A route that hasn't started starts by itself, unless the driver isn't on duty or says no. */
 const greet: Sendable<RootState> = ({ state }) => {
-  if (hasStartedRoute(state)) return []
+  // After a restart the count goes on where it was.
+  if (hasStartedRoute(state) || countdownPopupSelectors.isVisible(state)) return []
   if (!isOnDuty(state)) return showStartDutyPopup()
   return getSimplifiedVlDriverWorkflow(state) ? startRouteOrLeaveOrigin : countdownPopupActions.showPopUp()
 }

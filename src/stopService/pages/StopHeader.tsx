@@ -11,7 +11,7 @@ import { getDisplayTrackingInfo } from '../../configuration/selectors'
 import { StopCard } from '../../kit/StopCard'
 import { getSelectedStop, getStopAddress, getStopTitle, isDetails } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import { getStopMark } from './stopMarks'
+import { getStopMark } from '../../workflow/pages/stopMarks'
 
 /** Where the driver is: the selected stop, whom to call there, and since when. */
 export const StopHeader = bind(

@@ -1,10 +1,10 @@
-import type { LineItemRecord, OrderRecord, RouteRecord, StopRecord } from '../../server/records'
-import { type Normalized, normalizeRoute } from '../../server/schemas'
-import type { Action, ActionType, PayloadOf } from '../../store/action'
-import { FETCH_ROUTE_DETAILS } from '../actions'
-import type { Id } from '../records'
-import { type RouteState, reducer } from '../reducer'
-import { normalizeLoadedRoute } from '../rules/loadedRoute'
+import type { LineItemRecord, OrderRecord, RouteRecord, StopRecord } from '../server/records'
+import { type Normalized, normalizeRoute } from '../server/schemas'
+import type { Action, ActionType, PayloadOf } from '../store/action'
+import { FETCH_ROUTE_DETAILS } from './actions'
+import type { Id } from './records'
+import { type RouteState, reducer } from './reducer'
+import { normalizeLoadedRoute } from './rules/loadedRoute'
 
 // Small records as the server sends them. Their keys and numbers follow from their ids: stop 2 has the key S2, its
 // order 20 the key O20, whose line item 200 has the key L200.

@@ -1,4 +1,4 @@
-import { type RootState, stateModules } from '../../app/modules'
+import { type RootState, stateModules } from './modules'
 
 /** The state of an app that was just installed, but for the given branches. */
 export const stateWith = (branches: Partial<RootState>): RootState => ({

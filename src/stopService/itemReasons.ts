@@ -1,20 +1,20 @@
-import type { RootState } from '../../app/modules'
-import { popNavigation, pushNavigation } from '../../app/ui/actions'
+import type { Now, RootState } from '../app/modules'
+import { popNavigation, pushNavigation } from '../app/ui/actions'
 import {
   deliveryReasonsActions,
   orderNotDeliveredReasonsActions,
   pickupReasonsActions,
-} from '../../configuration/actions'
+} from '../configuration/actions'
 import {
   deliveryReasonsSelectors,
   orderNotDeliveredReasonsSelectors,
   pickupReasonsSelectors,
-} from '../../configuration/selectors'
-import type { ItemCheckingRow, ItemRow } from '../../fragments/itemChecking'
-import { deliveryDetailActions } from '../../route/actions'
-import type { Moment, Sendable } from '../../store/sendable'
-import { latest, type Routine } from '../../store/watch'
-import { deliveryDetailSelectors } from '../selectors'
+} from '../configuration/selectors'
+import type { ItemCheckingRow, ItemRow } from '../fragments/itemChecking'
+import { deliveryDetailActions } from '../route/actions'
+import type { Sendable } from '../store/sendable'
+import { latest, type Routine } from '../store/watch'
+import { deliveryDetailSelectors } from './selectors'
 
 /** The row itself, or all of its group. */
 export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
@@ -71,7 +71,7 @@ export const askForReason =
 
 export const itemReasonRoutine: Routine = Object.values(QUESTIONS).map(
   ({ reasons, selectors, getRow, getConcerned, record }) =>
-    latest(reasons.FINISH_ITEM_SELECTING, () => ({ state }: Moment<RootState>) => {
+    latest(reasons.FINISH_ITEM_SELECTING, () => ({ state }: Now) => {
       const row = getRow(state)
       const reason = selectors.getSelectedItemId(state)
       if (!row || reason === undefined) return

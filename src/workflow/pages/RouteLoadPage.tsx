@@ -5,42 +5,42 @@ import IconTruck from '@tabler/icons-react/dist/esm/icons/IconTruck.mjs'
 import { useEffect } from 'react'
 import { useForm } from 'react-hook-form'
 import { useIntl } from 'react-intl'
-import { type FormHandle, formAsyncValidation } from '../app/form/actions'
-import { equipmentFieldCheck, requiredField } from '../app/form/fieldChecks'
-import { ActionButton } from '../app/frame/ActionButton'
-import { BarButton } from '../app/frame/BarButton'
-import { PageWithToolbars } from '../app/frame/PageWithToolbars'
-import type { RootState } from '../app/modules'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
-import { submitRouteLoad } from '../app/ui/actions'
-import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../app/ui/constants'
-import { CRITERIA_ROUTE } from '../configuration/constants'
-import { getRouteListCriteria } from '../configuration/selectors'
-import { getActiveEquipmentKey, getEquipmentKey } from '../equipment/selectors'
-import { Form } from '../kit/Form'
-import { TextField } from '../kit/TextField'
-import { useFormHandle } from '../kit/useFormHandle'
-import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../platform/phone/calls'
-import { requestPluginCall } from '../plugins/phone/actions'
-import { COMPLETED, NOT_STARTED } from '../route/constants'
-import { announceTrailview, READ_GPS_ROUTE_ORIGIN, submitEquipmentLoad } from '../routeView/actions'
-import { getActiveRouteView, isFetchingRouteViews, isRoutesNotFound } from '../routeView/selectors'
-import { isGPSOn } from '../server/connectivity/selectors'
-import { FormError } from '../session/pages/FormError'
-import { ScanField } from '../session/pages/ScanField'
-import { useField } from '../session/pages/useField'
-import { useHandOver } from '../session/pages/useHandOver'
-import { useKnownValue } from '../session/pages/useKnownValue'
-import { tryToContinueLoading } from '../session/qrcode/actions'
-import { getEquipment as getScannedEquipment } from '../session/qrcode/selectors'
-import { bind } from '../store/bind'
-import type { Moment, Sendable } from '../store/sendable'
-import { canBuildRoute } from './trailview'
+import { type FormHandle, formAsyncValidation } from '../../app/form/actions'
+import { equipmentFieldCheck, requiredField } from '../../app/form/fieldChecks'
+import { ActionButton } from '../../app/frame/ActionButton'
+import { BarButton } from '../../app/frame/BarButton'
+import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
+import type { Now, RootState } from '../../app/modules'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../app/notification/actions'
+import { submitRouteLoad } from '../../app/ui/actions'
+import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../../app/ui/constants'
+import { CRITERIA_ROUTE } from '../../configuration/constants'
+import { getRouteListCriteria } from '../../configuration/selectors'
+import { getActiveEquipmentKey, getEquipmentKey } from '../../equipment/selectors'
+import { Form } from '../../kit/Form'
+import { TextField } from '../../kit/TextField'
+import { useFormHandle } from '../../kit/useFormHandle'
+import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
+import { requestPluginCall } from '../../plugins/phone/actions'
+import { COMPLETED, NOT_STARTED } from '../../route/constants'
+import { announceTrailview, READ_GPS_ROUTE_ORIGIN, submitEquipmentLoad } from '../../routeView/actions'
+import { getActiveRouteView, isFetchingRouteViews, isRoutesNotFound } from '../../routeView/selectors'
+import { isGPSOn } from '../../server/connectivity/selectors'
+import { FormError } from '../../session/pages/FormError'
+import { ScanField } from '../../session/pages/ScanField'
+import { useField } from '../../session/pages/useField'
+import { useHandOver } from '../../session/pages/useHandOver'
+import { useKnownValue } from '../../session/pages/useKnownValue'
+import { tryToContinueLoading } from '../../session/qrcode/actions'
+import { getEquipment as getScannedEquipment } from '../../session/qrcode/selectors'
+import { bind } from '../../store/bind'
+import type { Sendable } from '../../store/sendable'
+import { canBuildRoute } from '../trailview'
 
 /** What the driver's tap is for, once the truck is found: a route under way that has none gets this one. */
 export const submitTruck =
   (routeKey: string) =>
-  ({ state }: Moment<RootState>) => {
+  ({ state }: Now) => {
     const { route, primaryEquipment } = getActiveRouteView(state) ?? {}
     const isUnderWay = route?.status && route.status !== NOT_STARTED && route.status !== COMPLETED
     return isUnderWay && !primaryEquipment ? submitEquipmentLoad() : submitRouteLoad(routeKey)
@@ -52,7 +52,7 @@ const findEquipment = (form: FormHandle, equipment: string, next: Sendable<RootS
 /** The route must not get the truck of an earlier search. */
 const buildRouteFromGps =
   (form: FormHandle, equipment: string) =>
-  ({ state }: Moment<RootState>) =>
+  ({ state }: Now) =>
     isGPSOn(state)
       ? findEquipment(form, equipment, announceTrailview())
       : notice('driver.integration.error.no.position.found', NOTIFICATION_TYPE_ERROR)

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest'
-import { createStore } from '../../app/createStore'
-import type { RootState } from '../../app/modules'
-import { pushNavigation } from '../../app/ui/actions'
-import { getNavigationStackComponents } from '../../app/ui/selectors'
+import type { RootState } from '../app/modules'
+import { createTestStore } from '../app/testStore'
+import { pushNavigation } from '../app/ui/actions'
+import { getNavigationStackComponents } from '../app/ui/selectors'
 import {
   deliveryReasonsActions,
   FETCH_REASON_CODE_LIST,
   orderNotDeliveredReasonsActions,
   pickupReasonsActions,
-} from '../../configuration/actions'
-import type { GroupRow, ItemRow } from '../../fragments/itemChecking'
-import { deliveryDetailActions, selectStop } from '../../route/actions'
-import { LINE_ITEM, ORDER } from '../../route/constants'
-import { act, load, makeRoute } from '../../route/testing/records'
-import type { ReasonRecord } from '../../server/configurationRecords'
-import type { Table } from '../../server/records'
-import type { Sendable } from '../../store/sendable'
-import { startRoutine } from '../../store/watch'
-import { deliveryDetailSelectors } from '../selectors'
+} from '../configuration/actions'
+import type { GroupRow, ItemRow } from '../fragments/itemChecking'
+import { deliveryDetailActions, selectStop } from '../route/actions'
+import { LINE_ITEM, ORDER } from '../route/constants'
+import { act, load, makeRoute } from '../route/testRecords'
+import type { ReasonRecord } from '../server/configurationRecords'
+import type { Table } from '../server/records'
+import type { Sendable } from '../store/sendable'
+import { startRoutine } from '../store/watch'
 import { askForReason, itemReasonRoutine } from './itemReasons'
+import { deliveryDetailSelectors } from './selectors'
 
 const makeItem = (id: number): ItemRow => ({
   entity: { id },
@@ -38,13 +38,7 @@ const ALWAYS = { id: 7, delivery: true, pickup: true, shorts: true }
 
 /** The delivery list of a stop is open. */
 function start(reasons: Table<ReasonRecord> = { 7: ALWAYS }) {
-  const { store, routines } = createStore({
-    clock: { now: () => 0 },
-    recorder: { record: () => {}, actions: () => [] },
-    onError: error => {
-      throw error
-    },
-  })
+  const { store, routines } = createTestStore()
   routines.run(startRoutine, itemReasonRoutine)
   const send = (...sendables: Sendable<RootState>[]) => store.dispatch(sendables as never)
   const { REQUESTED, SUCCEEDED } = deliveryDetailActions.BUILD_ITEM_CHECKING_GROUPS
