@@ -14,7 +14,7 @@ import { createMemoryCredentials, createShellCredentials } from './platform/cred
 import { runWhenIdle } from './platform/idle'
 import { browserPage } from './platform/page'
 import { choosePhone } from './platform/phone/choosePhone'
-import { isInShell } from './platform/phone/shellPhone'
+import { isInShell } from './platform/phone/shell'
 import { registerServiceWorker } from './platform/serviceWorker'
 import { createDatabaseStorage } from './platform/storage'
 import { createWork } from './server/worker/createWork'

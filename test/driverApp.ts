@@ -59,7 +59,7 @@ export const clock = { ahead: 0, now: () => Date.now() + clock.ahead }
 export async function startDriverApp(device: Device, platform: Partial<Platform> = {}): Promise<DriverApp> {
   const { storage, credentials } = device
   const phone = createSimulatedPhone({ storage, version: buildInfo.version, fetch: device.fetch })
-  phone.controls.setPosition({ latitude: 19.43, longitude: -99.13 })
+  phone.controls.setPosition({ latitude: 19.4, longitude: -99.1 })
   const app = createApp({
     build: buildInfo,
     phone,

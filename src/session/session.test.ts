@@ -221,7 +221,7 @@ describe('passwords', () => {
 
   it('are never stored, and forgotten with the logout', async () => {
     const app = await startLoggedIn()
-    await app.saved()
+    await app.services.saved()
     const stored = JSON.stringify([...(await app.storage.readAll('')).values()])
     expect(stored).toContain(app.read(getSha256Password))
     expect(stored).not.toContain('secret')

@@ -1,17 +1,12 @@
-import { buildInfo } from '../app/buildInfo'
-import { createApp } from '../app/createApp'
+import { createDevice, startDriverApp } from '../../test/driverApp'
 import type { RootState } from '../app/modules'
 import type { Services } from '../app/services'
 import { shouldShowLoadingTextOnPage } from '../app/ui/frameSelectors'
-import { getNavigationStackComponents, isOnPage } from '../app/ui/selectors'
-import { createMemoryCredentials } from '../platform/credentials'
-import { createSimulatedPhone } from '../platform/phone/simulated/simulatedPhone'
-import { createMemoryStorage } from '../platform/storage'
+import { isOnPage } from '../app/ui/selectors'
 import { classifyApiError } from '../server/apiError'
 import type { ApiCallName } from '../server/callNames'
 import { getLoadingTextResource } from '../server/connectivity/selectors'
 import type { Answer } from '../server/http'
-import type { Sendable } from '../store/sendable'
 import { isSessionStarting } from './security/selectors'
 import { getLoginErrorText } from './start/errorTexts'
 
@@ -35,10 +30,8 @@ const data: { readonly [Name in ApiCallName]?: unknown } = {
 export const refused = (status: number, body?: object): Answer => ({ error: classifyApiError(status, body) })
 export const unreachable: Answer = { error: { message: 'No network', connectivityError: true } }
 
-type Server = Pick<Services, 'callServer'>
-
-/** The real app without screens, on a phone of its own. */
-export async function createTestApp(server?: Server) {
+/** The real app without screens, on a phone of its own, and a server that says what the test wants. */
+export async function createTestApp() {
   const answers: { [Name in ApiCallName]?: Answer | Answer[] } = {}
   const delays: { [Name in ApiCallName]?: number } = {}
   const calls: { readonly name: ApiCallName; readonly args: unknown; readonly address: string }[] = []
@@ -49,41 +42,23 @@ export async function createTestApp(server?: Server) {
     return ((Array.isArray(answer) ? answer.shift() : answer) ?? { data: data[name] }) as never
   }
 
-  const storage = createMemoryStorage()
-  const credentials = createMemoryCredentials()
-  const phone = createSimulatedPhone({ storage, version: buildInfo.version })
-  phone.controls.setPosition({ latitude: 19.4, longitude: -99.1 })
-  const app = createApp({
-    build: buildInfo,
-    phone,
-    storage,
-    credentials,
-    clock: { now: () => Date.now() },
+  const device = createDevice()
+  const app = await startDriverApp(device, {
     callServer,
     runActionJob: () => new Promise(() => {}),
     fetch: async () => new Response(),
-    page: { reloadAfterCrash: () => false, cancelDialog: () => false },
-    ...server,
   })
-  await app.start()
-
-  const read = <Value>(selector: (state: RootState) => Value) => selector(app.store.getState())
   return {
+    ...app,
     /** What the server says to a call from now on, instead of that all is well. A list is used up. */
     answers,
     /** How long it takes for that, in ms. */
     delays,
     calls,
-    phone,
-    storage,
-    credentials,
-    saved: app.services.saved,
-    reports: app.services.reports,
-    read,
-    send: (...sendables: Sendable<RootState>[]) => app.store.dispatch(sendables as never),
-    pages: () => read(getNavigationStackComponents).join(' > '),
+    storage: device.storage,
+    credentials: device.credentials,
     /** Key of the words on screen that say what is wrong, or what the driver waits for. */
-    message: () => read(getMessage),
+    message: () => app.read(getMessage),
   }
 }
 

@@ -1,6 +1,7 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../app/modules'
 import { createItemCheckingSelectors } from '../fragments/itemCheckingSelectors'
+import { CONSOLIDATION_TYPE } from '../route/rules/billingRules'
 import { isStopInProgress } from '../route/rules/stopStatus'
 import {
   getActiveStops,
@@ -11,6 +12,7 @@ import {
   getSelectedStopOrders,
 } from '../route/selectors'
 import { createCheckedItems } from '../route/selectors/checkedItems'
+import type { PricedOrder } from '../route/selectors/priceStop'
 import { stopField } from '../route/selectors/read'
 import type { GroupedStop } from '../route/selectors/stopRows'
 import { groupBy } from '../util/collections'
@@ -30,14 +32,44 @@ export const getSelectedStopOrdersWithItems = createSelector(
   },
 )
 
-const { inputs } = createCheckedItems({
+/** Those of the first of its stops: the others have a truck of their own. */
+export const getSelectedStopOrdersUnmerged = createSelector(
+  [getSelectedStopsUnmerged, getSelectedStopOrders],
+  ([stop], orders) => orders.filter(({ id }) => stop?.orders?.includes(id)),
+)
+
+const { DEBIT, CREDIT, NOT_APPLICABLE } = CONSOLIDATION_TYPE
+/** What the customer pays, what is taken off it, and what doesn't count towards it. */
+export const getOrdersGroupedByConsolidationType = createSelector([getSelectedStopOrders], orders => {
+  const groups = groupBy(orders, ({ consolidationType: type }) =>
+    type === CREDIT || type === NOT_APPLICABLE ? type : DEBIT,
+  )
+  const ofType = (type: keyof typeof CONSOLIDATION_TYPE): readonly PricedOrder[] => groups.get(type) ?? []
+  return { DEBIT: ofType(DEBIT), CREDIT: ofType(CREDIT), NOT_APPLICABLE: ofType(NOT_APPLICABLE) }
+})
+export const getOrdersGroupedByConsolidationTypeDebit = (state: RootState): readonly PricedOrder[] =>
+  getOrdersGroupedByConsolidationType(state).DEBIT
+export const getIdsOfOrdersTypeDebit = createSelector([getOrdersGroupedByConsolidationTypeDebit], orders =>
+  orders.map(({ id }) => id),
+)
+
+const checkedItems = createCheckedItems({
   getStops: createSelector([getSelectedStop], (stop): readonly GroupedStop[] =>
     stop.id ? [stop as GroupedStop] : [],
   ),
   getOrders: getSelectedStopOrders,
   getLineItems: getSelectedStopLineItems,
 })
-export const deliveryDetailSelectors = createItemCheckingSelectors(stopField('deliveryDetail'), inputs)
+export const {
+  getSkus: getSelectedStopSkus,
+  getBrands: getSelectedStopBrands,
+  getTransports: getSelectedStopTransports,
+  getGroupOptions: getSelectedStopGroupsOptions,
+} = checkedItems
+export const deliveryDetailSelectors = createItemCheckingSelectors(
+  stopField('deliveryDetail'),
+  checkedItems.inputs,
+)
 
 const getStopsInProgress = createSelector([getPendingStops], stops => stops.filter(isStopInProgress))
 /** The driver is at the selected stop, and only there. */

@@ -75,3 +75,5 @@ export function createBridge(shell: Shell) {
 
 const member = (object: unknown, name: string): unknown =>
   (object as Readonly<Record<string, unknown>> | null | undefined)?.[name]
+
+export const isInShell = (page: object): page is Shell => 'cordova' in page

@@ -5,8 +5,6 @@ import type { Phone } from './phone'
 import type { Shell } from './shell'
 import { createShellHandlers } from './shellHandlers'
 
-export const isInShell = (page: object): page is Shell => 'cordova' in page
-
 /** The phone under the shell in whose web view the app runs. */
 export function createShellPhone(shell: Shell): Phone {
   const { document, navigator, cordova } = shell

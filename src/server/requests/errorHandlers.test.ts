@@ -37,7 +37,7 @@ beforeEach(async () => {
   app.calls.length = 0
   start = Date.now()
   reported = []
-  vi.spyOn(app.reports, 'reportError').mockImplementation(async ({ error }) => {
+  vi.spyOn(app.services.reports, 'reportError').mockImplementation(async ({ error }) => {
     reported.push((error as Error).message)
   })
 })
@@ -62,7 +62,7 @@ const call = <Name extends ApiCallName>(name: Name, args: ArgsOf<Name> & CallFla
 /** What the caller has heard, oldest first. */
 function heardOn({ FAILED }: AnySet): string {
   const prefix = FAILED.slice(0, -'FAILED'.length)
-  const { actions } = JSON.parse(app.reports.getReadableExtraInfo())
+  const { actions } = JSON.parse(app.services.reports.getReadableExtraInfo())
   return Object.values(actions as Readonly<Record<string, { type: string; at: number }>>)
     .filter(({ type, at }) => type.startsWith(prefix) && at > start)
     .map(({ type }) => type.slice(prefix.length))

@@ -22,8 +22,8 @@ export const StopHeader = bind(
   { showInstructions: instructionsPopupActions.showPopUp },
 )(({ stop, hasTimes, showInstructions }) => {
   const { formatMessage, formatTime } = useIntl()
-  const { phone } = useApp()
-  const [openedAt] = useState(Date.now)
+  const { phone, clock } = useApp()
+  const [openedAt] = useState(clock.now)
   const toTime = (time: string | number) => formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
   const { location, plannedArrival, plannedDeparture, actualArrival = openedAt } = stop
   const numbers = new Set([location?.phone1, location?.phone2].filter(number => number !== undefined))
