@@ -33,7 +33,7 @@ import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
-import type { LocationOptions, RouteEntitiesState } from './state'
+import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
 import { getPhoneId } from './twins'
 
 /** The answer goes into fields. What's asked for again is mostly the same, and then they stay the very same. */
@@ -51,11 +51,6 @@ const onTables = <Args, Data>(
   onAnswer(type, (data, { entities }, args) => ({
     entities: { ...entities, ...toTables(data, entities, args) },
   }))
-
-const withTables = (state: RouteEntitiesState, tables: Partial<RouteTables>): RouteEntitiesState => ({
-  ...state,
-  entities: { ...state.entities, ...tables },
-})
 
 const withOptions = (state: RouteEntitiesState, options: LocationOptions) => ({
   newLocation: { ...state.newLocation, ...options },

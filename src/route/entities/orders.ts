@@ -21,7 +21,7 @@ import {
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Stop, Table } from '../records'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { forgetNewPrices } from './quantities'
-import type { RouteEntitiesState } from './state'
+import { type RouteEntitiesState, withTables } from './state'
 import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 
 /** Lists of ids name only what is meant; null takes a field away. */
@@ -118,12 +118,6 @@ const toConsignedSku = (loan: ConsignedSkuInWork): ConsignedSku => ({
   size3Alias: loan.size3Alias?.id,
 })
 
-const patchTable = <Name extends keyof RouteTables>(
-  state: RouteEntitiesState,
-  name: Name,
-  table: RouteTables[Name],
-): RouteEntitiesState => ({ ...state, entities: { ...state.entities, [name]: table } })
-
 /** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
 export const orderCases: readonly Case<RouteEntitiesState>[] = [
   // They take a moment to compute: meanwhile the driver may have given the stop up.
@@ -156,11 +150,11 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(ADD_ORDER_INVOICES.SUCCEEDED, noteInvoice),
 
   replaceOn(RESOLVE_PENDING_PAYMENT.QUEUED, (state, { args: { paymentID, amountPayed } }) =>
-    patchTable(
-      state,
-      'locationPendingPayments',
-      patchAll(state.entities.locationPendingPayments, [paymentID], () => ({ amountPayed })),
-    ),
+    withTables(state, {
+      locationPendingPayments: patchAll(state.entities.locationPendingPayments, [paymentID], () => ({
+        amountPayed,
+      })),
+    }),
   ),
   replaceOn(ADD_SELECTED_PAYMENT, (state, key) => ({
     ...state,
@@ -172,11 +166,9 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
   })),
 
   replaceOn(RESOLVE_CONSIGNED_SKU.QUEUED, (state, { args: { consignedSku } }) =>
-    patchTable(
-      state,
-      'consignedSkus',
-      mergeTable(state.entities.consignedSkus, { [consignedSku.id]: consignedSku }),
-    ),
+    withTables(state, {
+      consignedSkus: mergeTable(state.entities.consignedSkus, { [consignedSku.id]: consignedSku }),
+    }),
   ),
   replaceOn(CREATE_NEW_CONSIGNED_SKUS, (state, { stopId, consignedSkus }) => ({
     ...state,

@@ -98,3 +98,8 @@ export const initialState: RouteEntitiesState = {
   helpersQuery: '',
   helpersFromSearch: {},
 }
+
+export const withTables = (state: RouteEntitiesState, tables: Partial<RouteTables>): RouteEntitiesState => ({
+  ...state,
+  entities: { ...state.entities, ...tables },
+})
