@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 import { startSimulator } from '../simulator'
+import { pushItem, pushMultipleItems } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { SEND_LINE_ITEM_LIST } from '../src/route/actions'
-import { pushItem, pushMultipleItems } from '../src/server/queue/actions'
-import { hasItemInQueue } from '../src/server/queue/selectors'
 import { createDevice, logIn, startDriverApp, until } from '../test/driverApp'
 
 // After a long time without a network: how long a write takes must not depend on how many wait behind it.

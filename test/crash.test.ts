@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { buildInfo } from '../src/app/buildInfo'
-import { WENT_FORWARD_TO_NAVIGATION } from '../src/app/ui/actions'
+import { GET_DEVICE_INFO, PLUGIN_CALL_REQUESTED, requestPluginCall } from '../src/calls/phone/actions'
+import { PUSHED_MULTIPLE_ITEMS, pushItem } from '../src/calls/queue/actions'
+import { queueSize } from '../src/calls/queue/selectors'
+import { buildInfo } from '../src/platform/buildInfo'
 import { DEVICE, DEVICE_GET_INFO } from '../src/platform/phone/calls'
 import type { KeyValueStorage } from '../src/platform/storage'
-import { GET_DEVICE_INFO, PLUGIN_CALL_REQUESTED, requestPluginCall } from '../src/plugins/phone/actions'
 import { ARRIVE_STOP } from '../src/route/actions'
-import { PUSHED_MULTIPLE_ITEMS, pushItem } from '../src/server/queue/actions'
-import { queueSize } from '../src/server/queue/selectors'
+import { WENT_FORWARD_TO_NAVIGATION } from '../src/ui/actions'
 import { app, device, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const reloadAfterCrash = vi.fn(() => false)

@@ -1,11 +1,11 @@
 import { afterAll, expect, test } from 'vitest'
 import { startSimulator } from '../simulator'
-import { buildInfo } from '../src/app/buildInfo'
+import { workHere } from '../src/app/threads/workHere'
 import { i18nNativeResources } from '../src/i18n/nativeResources'
+import { buildInfo } from '../src/platform/buildInfo'
 import { systemClock } from '../src/platform/clock'
 import type { ApiCallName, ArgsOf, DataOf } from '../src/server/callServer'
 import { generateSizesFilters } from '../src/server/query'
-import { workHere } from '../src/server/worker/workHere'
 import { ALL_SURVEY_TYPES } from '../src/survey/constants'
 import { createDevice } from './driverApp'
 

@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
-import type { Services } from '../src/app/services'
-import { finishOnBoardPage, resetNavigation } from '../src/app/ui/actions'
+import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
+import type { Services } from '../src/calls/services'
 import { FILE_OPEN_FILE_FUNCTION, FILE_READ } from '../src/platform/phone/calls'
 import {
   ADD_STOP,
@@ -10,12 +11,11 @@ import {
   SEND_LINE_ITEM_LIST,
   SEND_STOP_SIGNATURE,
 } from '../src/route/actions'
-import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/server/queue/actions'
-import { hasItemInQueue } from '../src/server/queue/selectors'
 import { loseSession } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { setSettings } from '../src/session/settings/actions'
 import { createRequestActionSet } from '../src/store/requestActionSet'
+import { finishOnBoardPage, resetNavigation } from '../src/ui/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const PICTURE_READ = createRequestActionSet<{ readonly filePath: string }, never>('test', 'PICTURE_READ')

@@ -1,4 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
+import { pushItem } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
 import {
   ARRIVE_STOP,
   CANCEL_STOP,
@@ -22,10 +26,6 @@ import {
   isFetchingRouteDetails,
 } from '../src/route/selectors'
 import type { ApiCallName, ArgsOf } from '../src/server/callServer'
-import { requestApiCall } from '../src/server/connectivity/actions'
-import { hasPendingRequests } from '../src/server/connectivity/selectors'
-import { pushItem } from '../src/server/queue/actions'
-import { hasItemInQueue } from '../src/server/queue/selectors'
 import { sum } from '../src/util/decimal'
 import { app, logIn, route, simulator, startEachTestAnew, until } from './driverApp'
 

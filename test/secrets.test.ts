@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { helperLoginPopupActions } from '../src/app/ui/actions'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { requestPluginCall } from '../src/calls/phone/actions'
+import { READ_FIELD_QR_CODE } from '../src/login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
-import { requestPluginCall } from '../src/plugins/phone/actions'
-import { requestApiCall } from '../src/server/connectivity/actions'
-import { READ_FIELD_QR_CODE } from '../src/session/qrcode/actions'
 import { CHANGE_PASSWORD } from '../src/session/security/actions'
 import { getSha256Password } from '../src/session/security/selectors'
+import { helperLoginPopupActions } from '../src/ui/actions'
 import { app, device, logIn, simulator, startEachTestAnew, until } from './driverApp'
 
 const PASSWORDS = ['Camion-12', 'from-the-helper', 'from-the-code', 'Camion-13']

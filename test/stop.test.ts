@@ -1,18 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
-import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/app/ui/actions'
-import {
-  getStartDutyPopupVisible,
-  hosCountdownPopupSelectors,
-  startHOSPopUpSelectors,
-} from '../src/app/ui/selectors'
+import { requestPluginCall } from '../src/calls/phone/actions'
+import { pushItem } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { stopDelayReasonsActions } from '../src/configuration/actions'
-import { setFeatureToggles } from '../src/configuration/featureToggle/actions'
 import { getStopDelayTypes } from '../src/configuration/selectors'
 import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/driver/hosEvents'
 import { getStatus } from '../src/driver/selectors'
-import type { ItemCheckingRow, ItemEdit } from '../src/fragments/itemChecking'
+import { READ_ITEM_QR_CODE } from '../src/login/qrcode/actions'
 import {
   GPS,
   GPS_GET_ACCURATE_POSITION_FUNCTION,
@@ -20,7 +16,6 @@ import {
   QRCODE_SCAN_FUNCTION,
   WAZE,
 } from '../src/platform/phone/calls'
-import { requestPluginCall } from '../src/plugins/phone/actions'
 import {
   ADD_ORDER,
   ARRIVE_STOP,
@@ -37,6 +32,7 @@ import {
   selectStop,
   UNDELIVER_STOP,
 } from '../src/route/actions'
+import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/itemChecking'
 import {
   getActiveRouteId,
   getPendingStops,
@@ -45,14 +41,18 @@ import {
   getSelectedStopKeys,
   getSelectedStopOrders,
 } from '../src/route/selectors'
-import { pushItem } from '../src/server/queue/actions'
-import { hasItemInQueue } from '../src/server/queue/selectors'
-import { READ_ITEM_QR_CODE } from '../src/session/qrcode/actions'
+import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
+import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getSummaryDifferencesForReport } from '../src/stopService/differencesReport'
 import { navigateToSelectedStop } from '../src/stopService/directions'
-import { getReceivedContainersFromDeliveredSkus } from '../src/stopService/receivedContainers'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/ui/actions'
+import {
+  getStartDutyPopupVisible,
+  hosCountdownPopupSelectors,
+  startHOSPopUpSelectors,
+} from '../src/ui/selectors'
 import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const MINUTE = 60_000

@@ -1,26 +1,14 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { getNotification } from '../src/app/notification/selectors'
-import {
-  countdownPopupActions,
-  enableReorderPendingStopsByList,
-  finishHosPopupActions,
-  popNavigation,
-  pushNavigation,
-  submitRouteLoad,
-} from '../src/app/ui/actions'
-import {
-  assignmentPopUpSelectors,
-  finishHosPopupSelectors,
-  isReorderingPendingStopsByList,
-} from '../src/app/ui/selectors'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { pushItem } from '../src/calls/queue/actions'
+import { queueSize } from '../src/calls/queue/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
 import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
 import { ASSIGN_DRIVER } from '../src/driver/actions'
 import { getId } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import { getActiveEquipmentId, isFetching as isFetchingEquipment } from '../src/equipment/selectors'
-import { changePaymentMethodToOrders } from '../src/paymentMethod/actions'
-import { getPaymentMethodsChangedToOrder } from '../src/paymentMethod/selectors'
+import { tryToContinueLoading } from '../src/login/qrcode/actions'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../src/platform/phone/calls'
 import {
   ADD_ORDER,
@@ -30,6 +18,8 @@ import {
   DEPART_STOP,
   syncRoute,
 } from '../src/route/actions'
+import { changePaymentMethodToOrders } from '../src/route/paymentMethod/actions'
+import { getPaymentMethodsChangedToOrder } from '../src/route/paymentMethod/selectors'
 import {
   getActiveRouteId,
   getActiveRouteStatus,
@@ -40,11 +30,21 @@ import {
 } from '../src/route/selectors'
 import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews } from '../src/routeView/selectors'
-import { requestApiCall } from '../src/server/connectivity/actions'
-import { pushItem } from '../src/server/queue/actions'
-import { queueSize } from '../src/server/queue/selectors'
-import { tryToContinueLoading } from '../src/session/qrcode/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import {
+  countdownPopupActions,
+  enableReorderPendingStopsByList,
+  finishHosPopupActions,
+  popNavigation,
+  pushNavigation,
+  submitRouteLoad,
+} from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
+import {
+  assignmentPopUpSelectors,
+  finishHosPopupSelectors,
+  isReorderingPendingStopsByList,
+} from '../src/ui/selectors'
 import {
   app,
   changePhone,

@@ -1,13 +1,14 @@
 import { combineReducers, configureStore, type Middleware, Tuple } from '@reduxjs/toolkit'
 import createSagaMiddleware from 'redux-saga'
+import { LOAD } from '../persistence/actions'
+import { mergeStored, type StoredRecord } from '../persistence/record'
 import { type Clock, timeText } from '../platform/clock'
 import { type Action, is } from '../store/action'
 import type { Reducer } from '../store/reducer'
 import { type Sendable, sendAll } from '../store/sendable'
+import type { RootState } from '../store/state'
 import { isRecord } from '../util/record'
-import { type RootState, stateModules } from './modules'
-import { LOAD } from './persistence/actions'
-import { mergeStored, type StoredRecord } from './persistence/record'
+import { stateModules } from './modules'
 import type { Recorder } from './reports/recorder'
 
 interface Settings {

@@ -3,17 +3,13 @@ import { FinishHosPopup } from '../driver/dialogs/FinishHosPopup'
 import { HosCountdownPopup } from '../driver/dialogs/HosCountdownPopup'
 import { StartDutyPopup } from '../driver/dialogs/StartDutyPopup'
 import { StartHosPopup } from '../driver/dialogs/StartHosPopup'
-import { ClearQueuePopup } from '../server/queue/dialogs/ClearQueuePopup'
-import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../server/queue/dialogs/QueueProcessingPopup'
-import { RequestLoadingErrorPopup } from '../server/queue/dialogs/RequestLoadingErrorPopup'
-import { RequestLoadingPopup } from '../server/queue/dialogs/RequestLoadingPopup'
-import { ReopenRoutePopup } from '../workflow/dialogs/ReopenRoutePopup'
-import { RouteAssignmentPopup } from '../workflow/dialogs/RouteAssignmentPopup'
-import { BulkStopCancellationPopup } from './frame/dialogs/BulkStopCancellationPopup'
-import { CountdownPopup } from './frame/dialogs/CountdownPopup'
-import { InstructionsPopup } from './frame/dialogs/InstructionsPopup'
-import type { RootState } from './modules'
-import { OnBoardPopup } from './onboarding/OnBoardPopup'
+import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
+import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
+import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
+import { RequestLoadingPopup } from '../frame/dialogs/RequestLoadingPopup'
+import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
+import { InstructionsPopup } from '../stopService/dialogs/InstructionsPopup'
+import type { RootState } from '../store/state'
 import {
   assignmentPopUpSelectors,
   bulkStopCancellationPopupSelectors,
@@ -28,7 +24,11 @@ import {
   requestLoadingErrorPopupSelectors,
   requestLoadingPopupSelectors,
   startHOSPopUpSelectors,
-} from './ui/selectors'
+} from '../ui/selectors'
+import { BulkStopCancellationPopup } from '../workflow/dialogs/BulkStopCancellationPopup'
+import { CountdownPopup } from '../workflow/dialogs/CountdownPopup'
+import { ReopenRoutePopup } from '../workflow/dialogs/ReopenRoutePopup'
+import { RouteAssignmentPopup } from '../workflow/dialogs/RouteAssignmentPopup'
 
 /** It comes back when the driver is told nothing else. */
 const isRunningEventShown = (state: RootState) =>

@@ -1,14 +1,14 @@
+import { gpsOff, gpsOn, networkOff, networkOn } from '../calls/connectivity/actions'
+import { fulfillPluginCall, pauseApp, resumeApp } from '../calls/phone/actions'
 import type { Page } from '../platform/page'
 import {
   PUSH_NOTIFICATION_MANAGER,
   PUSH_NOTIFICATION_MANAGER_ON_MESSAGE_RECEIVED,
 } from '../platform/phone/calls'
 import type { Phone } from '../platform/phone/phone'
-import { fulfillPluginCall, pauseApp, resumeApp } from '../plugins/phone/actions'
 import { ON_MESSAGE_RECEIVED } from '../plugins/pushNotification/actions'
-import { gpsOff, gpsOn, networkOff, networkOn } from '../server/connectivity/actions'
 import type { Action } from '../store/action'
-import { announcePopNavigation } from './ui/actions'
+import { announcePopNavigation } from '../ui/actions'
 
 /** Turns what happens to the phone into actions. Gives back how to stop it. */
 export function connectPhone(

@@ -1,29 +1,29 @@
-import * as featureToggle from '../configuration/featureToggle/reducer'
+import * as connectivity from '../calls/connectivity/reducer'
+import * as plugins from '../calls/phone/reducer'
+import * as queue from '../calls/queue/reducer'
 import * as configuration from '../configuration/reducer'
 import * as localNotification from '../driver/localNotification/reducer'
 import * as driver from '../driver/reducer'
 import * as equipment from '../equipment/reducer'
 import * as i18n from '../i18n/reducer'
-import * as paymentMethod from '../paymentMethod/reducer'
+import * as qrcode from '../login/qrcode/reducer'
+import type { Storing } from '../persistence/engine'
 import * as camera from '../plugins/camera/reducer'
 import * as chat from '../plugins/chat/reducer'
-import * as plugins from '../plugins/phone/reducer'
 import * as pushNotification from '../plugins/pushNotification/reducer'
+import * as paymentMethod from '../route/paymentMethod/reducer'
 import * as route from '../route/reducer'
 import * as routeView from '../routeView/reducer'
-import * as connectivity from '../server/connectivity/reducer'
-import * as queue from '../server/queue/reducer'
+import * as featureToggle from '../session/featureToggle/reducer'
 import * as mobileDevice from '../session/mobileDevice/reducer'
-import * as qrcode from '../session/qrcode/reducer'
 import * as security from '../session/security/reducer'
 import * as settings from '../session/settings/reducer'
+import * as audit from '../stopService/audit/reducer'
 import type { Reducer } from '../store/reducer'
-import type { Moment } from '../store/sendable'
+import type { RootState } from '../store/state'
 import * as survey from '../survey/reducer'
-import * as audit from '../workflow/audit/reducer'
-import * as notification from './notification/reducer'
-import type { Storing } from './persistence/engine'
-import * as ui from './ui/reducer'
+import * as notification from '../ui/notification/reducer'
+import * as ui from '../ui/reducer'
 
 /**
  * Every state module that has a branch in the store, under its key. The keys are stored: they never change.
@@ -54,11 +54,6 @@ const modules = {
   survey,
   ui,
 }
-
-type Modules = typeof modules
-export type RootState = { readonly [Key in keyof Modules]: ReturnType<Modules[Key]['reducer']> }
-/** What a function knows that makes actions: the state, and the time of the tap. */
-export type Now = Moment<RootState>
 
 interface Module<State> {
   readonly reducer: Reducer<State>

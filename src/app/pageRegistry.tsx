@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react'
 import type { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
-import { ComingPage } from './frame/ComingPage'
-import { type DeferredPage, deferPage } from './frame/deferPage'
-import type { PageName } from './pages'
+import { ComingPage } from '../frame/ComingPage'
+import { type DeferredPage, deferPage } from '../frame/deferPage'
+import type { PageName } from '../ui/pages'
 
 const deferReasons = (name: keyof typeof reasonSelectionPages) =>
   deferPage(async () => (await import('../configuration/ReasonSelectionPage')).reasonSelectionPages[name])
@@ -16,17 +16,17 @@ export const pageRegistry = {
   AddStopPage: ComingPage,
   BulkArrivalPage: ComingPage,
   CanceledProductsPage: deferPage(
-    async () => (await import('../stopService/pages/ProductListPages')).CanceledProductsPage,
+    async () => (await import('../stopService/pages/items/ProductListPages')).CanceledProductsPage,
   ),
   ChangePasswordPage: deferPage(
-    async () => (await import('../session/pages/ChangePasswordPage')).ChangePasswordPage,
+    async () => (await import('../login/pages/ChangePasswordPage')).ChangePasswordPage,
   ),
   DeliveredProductsPage: deferPage(
-    async () => (await import('../stopService/pages/ProductListPages')).DeliveredProductsPage,
+    async () => (await import('../stopService/pages/items/ProductListPages')).DeliveredProductsPage,
   ),
   DocumentReportPreviewPage: ComingPage,
   EditItemDetailsPage: deferPage(
-    async () => (await import('../stopService/pages/EditItemDetailsPage')).EditItemDetailsPage,
+    async () => (await import('../stopService/pages/items/EditItemDetailsPage')).EditItemDetailsPage,
   ),
   EquipmentSelectionPage: deferPage(
     async () => (await import('../workflow/pages/EquipmentSelectionPage')).EquipmentSelectionPage,
@@ -36,26 +36,26 @@ export const pageRegistry = {
     async () => (await import('../workflow/pages/FinancialSummaryPage')).FinancialSummaryPage,
   ),
   ForgotPasswordPage: deferPage(
-    async () => (await import('../session/pages/ForgotPasswordPage')).ForgotPasswordPage,
+    async () => (await import('../login/pages/ForgotPasswordPage')).ForgotPasswordPage,
   ),
   HelpersListPage: ComingPage,
   HosSummaryPage: ComingPage,
   LeavingDCPage: deferPage(async () => (await import('../workflow/pages/LeavingDCPage')).LeavingDCPage),
   LoanContainerPage: ComingPage,
-  LoginPage: deferPage(async () => (await import('../session/pages/LoginPage')).LoginPage),
+  LoginPage: deferPage(async () => (await import('../login/pages/LoginPage')).LoginPage),
   MileageReportPage: ComingPage,
   MultiplePaymentMethodsPage: ComingPage,
-  OnBoardingPage: deferPage(async () => (await import('./onboarding/OnBoardingPage')).OnBoardingPage),
+  OnBoardingPage: deferPage(async () => (await import('../login/onboarding/OnBoardingPage')).OnBoardingPage),
   PhotoAlbumPage: ComingPage,
   PickupProductsPage: ComingPage,
   PrintPreviewPage: ComingPage,
   PrintStockPreviewPage: ComingPage,
   PrivacyPolicyPage: deferPage(
-    async () => (await import('../session/pages/PrivacyPolicyPage')).PrivacyPolicyPage,
+    async () => (await import('../login/pages/PrivacyPolicyPage')).PrivacyPolicyPage,
   ),
   ProductListToCollectPage: ComingPage,
   ProductUnloadPage: deferPage(
-    async () => (await import('../stopService/pages/ProductListPages')).ProductUnloadPage,
+    async () => (await import('../stopService/pages/items/ProductListPages')).ProductUnloadPage,
   ),
   ReorderStopsPage: ComingPage,
   RouteAtAGlancePage: deferPage(
@@ -68,13 +68,14 @@ export const pageRegistry = {
   SelfBillingPage: ComingPage,
   SelfBillingPrinterPage: ComingPage,
   SelfBillingSummaryPage: ComingPage,
-  SettingsPage: deferPage(async () => (await import('../session/pages/SettingsPage')).SettingsPage),
+  SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
   StopArrivalDetailsPage: deferPage(
     async () => (await import('../stopService/pages/StopArrivalDetailsPage')).StopArrivalDetailsPage,
   ),
   StopArrivalItemDetailsPage: deferPage(
-    async () => (await import('../stopService/pages/StopArrivalItemDetailsPage')).StopArrivalItemDetailsPage,
+    async () =>
+      (await import('../stopService/pages/items/StopArrivalItemDetailsPage')).StopArrivalItemDetailsPage,
   ),
   StopDirectionsPage: deferPage(
     async () => (await import('../workflow/pages/StopDirectionsPage')).StopDirectionsPage,

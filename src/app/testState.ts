@@ -1,4 +1,5 @@
-import { type RootState, stateModules } from './modules'
+import type { RootState } from '../store/state'
+import { stateModules } from './modules'
 
 /** The state of an app that was just installed, but for the given branches. */
 export const stateWith = (branches: Partial<RootState>): RootState => ({

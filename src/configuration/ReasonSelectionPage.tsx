@@ -1,19 +1,19 @@
 import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
 import type { ComponentType } from 'react'
 import { useIntl } from 'react-intl'
-import { ActionButton } from '../app/frame/ActionButton'
-import { PageWithToolbars } from '../app/frame/PageWithToolbars'
-import type { RootState } from '../app/modules'
-import type { PageName } from '../app/pages'
 import type {
   createReasonSelectionActions,
   createReasonSelectionSelectors,
 } from '../fragments/reasonSelection'
+import { ActionButton } from '../frame/ActionButton'
+import { PageWithToolbars } from '../frame/PageWithToolbars'
 import type { TextKey } from '../i18n/messages'
 import { ListRow } from '../kit/ListRow'
 import { SearchList } from '../kit/SearchList'
 import type { Ref } from '../server/records'
 import { bind } from '../store/bind'
+import type { RootState } from '../store/state'
+import type { PageName } from '../ui/pages'
 import {
   canceledReasonsActions,
   deliveryReasonsActions,

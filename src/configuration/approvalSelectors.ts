@@ -1,6 +1,6 @@
-import type { RootState } from '../app/modules'
 import type { ApprovalRequestConfiguration } from '../server/configurationRecords'
 import type { Id } from '../server/records'
+import type { RootState } from '../store/state'
 import { fieldsOf } from './fieldSelectors'
 
 const NOTHING_TO_APPROVE: ApprovalRequestConfiguration = {}

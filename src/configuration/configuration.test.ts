@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import type { RootState } from '../app/modules'
-import { load } from '../app/persistence/actions'
 import { createTestStore } from '../app/testStore'
+import { fulfillApiCall } from '../calls/connectivity/actions'
+import { load } from '../persistence/actions'
 import type { ApprovalRequestConfiguration, ReasonRecord } from '../server/configurationRecords'
-import { fulfillApiCall } from '../server/connectivity/actions'
 import type { RequestActionSet } from '../store/requestActionSet'
+import type { RootState } from '../store/state'
 import * as actions from './actions'
 import * as configuration from './selectors'
 

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { RootState } from '../store/state'
 
 type ValueOf<Fields, Defaults, Key extends keyof Fields & keyof Defaults> = Defaults[Key] extends undefined
   ? Fields[Key]

@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import type { HoursOfServiceType, HoursOfServiceTypeDays } from '../server/configurationRecords'
+import type { RootState } from '../store/state'
 import { fieldsOf } from './fieldSelectors'
 import { getDefaultHosType, getStartHosOnStartRoute } from './userConfigurationSelectors'
 

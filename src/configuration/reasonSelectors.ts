@@ -1,8 +1,8 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import { createReasonSelectionSelectors, type ReasonSelectionFragment } from '../fragments/reasonSelection'
 import type { ReasonRecord } from '../server/configurationRecords'
 import type { Ref, Table } from '../server/records'
+import type { RootState } from '../store/state'
 import {
   REASON_CODE_TYPE_DELIVERY,
   REASON_CODE_TYPE_SIGNATURE,

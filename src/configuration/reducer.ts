@@ -1,5 +1,5 @@
-import { LOAD } from '../app/persistence/actions'
 import { createReasonSelectionReducer, type ReasonSelectionFragment } from '../fragments/reasonSelection'
+import { LOAD } from '../persistence/actions'
 import type {
   ApprovalRequestConfiguration,
   DelayType,
@@ -170,3 +170,9 @@ export const toStored = ({
   startWeekday: _2,
   ...configuration
 }: ConfigurationState): unknown => configuration
+
+declare module '../store/state' {
+  interface RootState {
+    readonly configuration: ReturnType<typeof reducer>
+  }
+}

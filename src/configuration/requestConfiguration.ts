@@ -1,4 +1,4 @@
-import { requestApiCall, requestMultipleApiCalls } from '../server/connectivity/actions'
+import { requestApiCall, requestMultipleApiCalls } from '../calls/connectivity/actions'
 import {
   FETCH_CANCEL_CODE_LIST,
   FETCH_DELIVERY_SKU_AVAILABILITY,

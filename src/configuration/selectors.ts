@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import type { SizeAliasRecord, SizeSlot } from '../server/records'
+import type { RootState } from '../store/state'
 import { fieldsOf } from './fieldSelectors'
 
 export * from './approvalSelectors'

@@ -1,4 +1,4 @@
-import type { RootState } from '../app/modules'
+import type { RootState } from '../store/state'
 import { DETAIL_LEVEL } from './constants'
 import { fieldsOf } from './fieldSelectors'
 import { userConfigurationDefaults } from './userConfiguration'

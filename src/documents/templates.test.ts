@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getMobileDocumentTemplatesForStop } from './documentsForStop'
+import { getMobileDocumentTemplatesForStop } from '../route/rules/documentsForStop'
 import { evaluateTemplateExpression, renderDocumentTemplate } from './templates'
 
 const data = {

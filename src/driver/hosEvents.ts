@@ -1,12 +1,4 @@
-import type { Now, RootState } from '../app/modules'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
-import {
-  closeStartDutyPopup,
-  countdownPopupActions,
-  hosCountdownPopupActions,
-  startHOSPopupActions,
-} from '../app/ui/actions'
-import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../app/ui/selectors'
+import { pushItem } from '../calls/queue/actions'
 import {
   getActiveHosTypeId,
   getBreakTimeDurationMinutes,
@@ -15,8 +7,16 @@ import {
   getLunchTimeDurationMinutes,
 } from '../configuration/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import { pushItem } from '../server/queue/actions'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import {
+  closeStartDutyPopup,
+  countdownPopupActions,
+  hosCountdownPopupActions,
+  startHOSPopupActions,
+} from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
 import {
   announceHosEvent,

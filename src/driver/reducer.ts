@@ -177,3 +177,9 @@ export const reducer = createReducer<DriverState>(
     data ? { ...state, mileageReport: createMileageReport(data) } : state,
   ),
 )
+
+declare module '../store/state' {
+  interface RootState {
+    readonly driver: ReturnType<typeof reducer>
+  }
+}

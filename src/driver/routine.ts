@@ -1,26 +1,26 @@
-import type { Now } from '../app/modules'
-import { LOAD } from '../app/persistence/actions'
-import { requestLoadingPopupActions, showStartDutyPopup } from '../app/ui/actions'
-import { requestLoadingPopupSelectors } from '../app/ui/selectors'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../calls/phone/actions'
+import { pushItem } from '../calls/queue/actions'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
   hosTypesSelectionActions,
 } from '../configuration/actions'
 import { getStartHosOnStartRoute, getUserConfiguration, hasHOSType } from '../configuration/selectors'
+import { LOAD } from '../persistence/actions'
 import {
   AVAILABLE_GPS_PROVIDERS_ON_SERVER,
   GPS,
   GPS_GET_ACCURATE_POSITION_FUNCTION,
 } from '../platform/phone/calls'
-import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../plugins/phone/actions'
-import { requestApiCall } from '../server/connectivity/actions'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import { pushItem } from '../server/queue/actions'
 import { LOGIN, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
 import { read, send } from '../store/effects'
+import type { Now } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
+import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
+import { requestLoadingPopupSelectors } from '../ui/selectors'
 import { flushQueueBeforeRouteAction } from '../workflow/guard'
 import {
   END_BREAK,

@@ -1,10 +1,10 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import { getStartHosOnStartRoute } from '../configuration/selectors'
+import { getLogin, getPassword } from '../login/qrcode/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Table, Time, Udf } from '../server/records'
-import { getLogin, getPassword } from '../session/qrcode/selectors'
 import { getUsername as getSessionUsername } from '../session/security/selectors'
+import type { RootState } from '../store/state'
 import { OFF_DUTY } from './constants'
 import type { DateOrDay, HelperHosRecord } from './reducer'
 

@@ -51,3 +51,9 @@ export const reducer = createReducer<EquipmentState>(
 /** After a restart no call runs any more. */
 export const toStored = ({ isFetching: _1, isAssigning: _2, ...equipment }: EquipmentState): unknown =>
   equipment
+
+declare module '../store/state' {
+  interface RootState {
+    readonly equipment: ReturnType<typeof reducer>
+  }
+}

@@ -1,6 +1,6 @@
-import type { RootState } from '../app/modules'
 import { getActiveRouteView } from '../routeView/selectors'
 import type { EquipmentRecord } from '../server/operations/driver'
+import type { RootState } from '../store/state'
 
 const NONE: Partial<EquipmentRecord> = {}
 

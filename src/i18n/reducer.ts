@@ -92,3 +92,9 @@ export const reducer = createReducer<I18nState>(
 
 /** After a restart the texts of the chosen language are loaded anew, and no call runs any more. */
 export const toStored = ({ shownLocale: _1, isFetching: _2, ...i18n }: I18nState): unknown => i18n
+
+declare module '../store/state' {
+  interface RootState {
+    readonly i18n: ReturnType<typeof reducer>
+  }
+}

@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import type { NativeResourceMessage } from '../platform/phone/calls'
 import type { Time } from '../server/records'
+import type { RootState } from '../store/state'
 import { getBaseMessages, i18nBase, type Messages } from './base'
 import { i18nNativeResources } from './nativeResources'
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { mergeStored } from '../app/persistence/record'
+import { mergeStored } from '../persistence/record'
 import type { RouteRecord } from '../server/records'
 import type { Action } from '../store/action'
 import {

@@ -1,4 +1,3 @@
-import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from '../fragments/itemChecking'
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
 import type { ApprovalState } from '../server/operations/approval'
 import type { PayloadOf } from '../store/action'
@@ -38,6 +37,7 @@ import { getIdsAtStops } from './entities/quantities'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
+import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import type { Id } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
@@ -272,3 +272,9 @@ export const toStored = (route: RouteState): RouteState => ({
   deliveredProducts: withoutRows(route.deliveredProducts),
   canceledProducts: withoutRows(route.canceledProducts),
 })
+
+declare module '../store/state' {
+  interface RootState {
+    readonly route: ReturnType<typeof reducer>
+  }
+}

@@ -1,6 +1,6 @@
-import type { ItemValidation } from '../fragments/itemChecking'
 import { LINE_ITEM, ORDER, STOP } from './constants'
 import { findServerIds, type NewIds, renameEntries, renameRecords } from './entities/twins'
+import type { ItemValidation } from './itemChecking/itemChecking'
 import type { RouteTables, Table } from './records'
 import type { RouteState } from './reducer'
 import type { StopState } from './stop/state'

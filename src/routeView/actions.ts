@@ -1,10 +1,10 @@
+import { createPlainActions } from '../fragments/plainActions'
 import type {
   GPS,
   GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
   PhoneCallArgs,
   Position,
 } from '../platform/phone/calls'
-import { createPlainActions } from '../route/actions/plainActions'
 import { createAnswers } from '../server/callSet'
 import type { RouteViewRecord } from '../server/operations/routeViews'
 import type { Id, RouteStatus, Table } from '../server/records'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { RootState } from '../app/modules'
 import { ASSIGN_EQUIPMENT } from '../equipment/actions'
 import { act } from '../route/testRecords'
 import type { Action } from '../store/action'
+import type { RootState } from '../store/state'
 import {
   changeFilter,
   changeRouteSelection,

@@ -1,11 +1,11 @@
-import { mergeStored } from '../app/persistence/record'
-import { ROUTE_LOAD_SUBMITTED } from '../app/ui/actions'
 import { ASSIGN_DRIVER } from '../driver/actions'
 import { ASSIGN_EQUIPMENT } from '../equipment/actions'
+import { mergeStored } from '../persistence/record'
 import type { Position } from '../platform/phone/calls'
 import type { RouteViewRecord } from '../server/operations/routeViews'
 import type { Ref, RouteStatus, StopRecord, Table } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
+import { ROUTE_LOAD_SUBMITTED } from '../ui/actions'
 import {
   CHANGED_FILTER,
   CHANGED_ROUTE_VIEW_DATE,
@@ -148,4 +148,10 @@ export const toStored = (state: RouteViewState): RouteViewState => ({ ...state, 
 export function restore(initial: RouteViewState, stored: unknown): RouteViewState {
   const { routeViewSelected, ...state } = mergeStored(initial, stored)
   return routeViewSelected?.route ? { ...state, routeViewSelected } : state
+}
+
+declare module '../store/state' {
+  interface RootState {
+    readonly routeView: ReturnType<typeof reducer>
+  }
 }

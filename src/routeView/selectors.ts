@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
 import type { Id, StopRecord, Table } from '../server/records'
+import type { RootState } from '../store/state'
 import { getActive, type RouteView } from './reducer'
 
 const NO_STOPS: Table<StopRecord> = {}

@@ -1,7 +1,7 @@
+import type { CallFlags } from '../calls/connectivity/actions'
 import { createRequestActionSet } from '../store/requestActionSet'
 import type { API_CALL_NAMES } from './callNames'
 import type { ApiCallName, ArgsOf, DataOf } from './callServer'
-import type { CallFlags } from './connectivity/actions'
 
 /**
  * The set on which a server call is answered. `Context` is what the arguments say beside what the server needs:

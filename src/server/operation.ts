@@ -1,4 +1,4 @@
-import type { BuildInfo } from '../app/buildInfo'
+import type { BuildInfo } from '../platform/buildInfo'
 import type { Clock } from '../platform/clock'
 import type { ApiError } from './apiError'
 import { type Answer, type HttpRequest, isFailed } from './http'

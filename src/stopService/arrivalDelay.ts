@@ -1,5 +1,4 @@
-import type { Now, RootState } from '../app/modules'
-import { popNavigation, pushNavigation } from '../app/ui/actions'
+import { pushItem } from '../calls/queue/actions'
 import { stopDelayReasonsActions } from '../configuration/actions'
 import { DELAY_TYPE } from '../configuration/constants'
 import {
@@ -9,8 +8,9 @@ import {
 } from '../configuration/selectors'
 import { ARRIVE_STOP, SEND_ROUTE_DELAY } from '../route/actions'
 import { getActiveRouteId, getSelectedStop } from '../route/selectors'
-import { pushItem } from '../server/queue/actions'
+import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
+import { popNavigation, pushNavigation } from '../ui/actions'
 import { getDiffBetweenDates } from '../util/dates'
 
 /** Whole minutes; no number when one of the times is missing. */

@@ -1,10 +1,6 @@
-import type { Now, RootState } from '../app/modules'
-import { popNavigation, setStopArrivalDetailsView } from '../app/ui/actions'
-import { orderWithKeyEnabled } from '../configuration/featureToggle/selectors'
+import { isDeliveryDataFromIntegration } from '../calls/phone/selectors'
 import { getReasonCodeReasons } from '../configuration/reasonSelectors'
 import { getConfirmDeliveriesBeforeDepart } from '../configuration/selectors'
-import type { ItemRow } from '../fragments/itemChecking'
-import { isDeliveryDataFromIntegration } from '../plugins/phone/selectors'
 import {
   ARRIVE_STOP,
   clearSignature,
@@ -15,7 +11,9 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../route/actions'
 import { STOP } from '../route/constants'
-import { getRowId } from '../route/rules/itemStatus'
+import type { ItemRow } from '../route/itemChecking/itemChecking'
+import { getRowId } from '../route/itemChecking/itemStatus'
+import { requestWorkerCall } from '../route/jobs/actions'
 import { isStopInProgress } from '../route/rules/stopStatus'
 import {
   getActiveDetailLevel,
@@ -25,9 +23,11 @@ import {
   hasUpdatedSelectedStopSizes,
 } from '../route/selectors'
 import { byId, byKey } from '../server/answers'
-import { requestWorkerCall } from '../server/worker/actions'
+import { orderWithKeyEnabled } from '../session/featureToggle/selectors'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
+import { popNavigation, setStopArrivalDetailsView } from '../ui/actions'
 import { deliveryDetailSelectors, getSelectedStopsUnmerged, isAtNoOtherStop } from './selectors'
 
 /** The view of the stop's page that shows what is to be paid, and by whom it's signed. */

@@ -1,5 +1,4 @@
-import type { Now, RootState } from '../app/modules'
-import { showPage } from '../app/ui/actions'
+import { pushItem } from '../calls/queue/actions'
 import {
   arriveDestinationIfPossible,
   CANCEL_STOP,
@@ -17,10 +16,11 @@ import {
   getSelectedStop,
   hasPendingStops,
 } from '../route/selectors'
-import { pushItem } from '../server/queue/actions'
 import type { ActionOf } from '../store/action'
 import { ask, read, send, until, wait } from '../store/effects'
+import type { Now, RootState } from '../store/state'
 import { every, latest, leading, type Routine } from '../store/watch'
+import { showPage } from '../ui/actions'
 import { updateActuals } from './delivery'
 import { sendAllRecorded, sendSettlements } from './recordedAtStop'
 import { deliveryDetailSelectors } from './selectors'

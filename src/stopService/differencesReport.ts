@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import { SLOTS } from '../route/rules/sizes'
 import { getSecondaryQty } from '../route/rules/units'
-import type { PricedLineItem, PricedOrder } from '../route/selectors/priceStop'
+import type { PricedLineItem, PricedOrder } from '../route/selectors/orders/priceStop'
 import { add, multiply, sum } from '../util/decimal'
 import { getSelectedStopOrdersWithItems } from './selectors'
 

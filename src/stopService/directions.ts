@@ -1,6 +1,5 @@
-import type { Now } from '../app/modules'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
-import { GO_TO_WAZE_NAVIGATION } from '../app/ui/actions'
+import { READ_CURRENT_LOCATION_TO_WAZE, requestPluginCall } from '../calls/phone/actions'
+import { getLastPosition } from '../calls/phone/selectors'
 import { getAccuracyMetersToIgnorePosition } from '../configuration/selectors'
 import {
   GPS,
@@ -8,10 +7,11 @@ import {
   WAZE,
   WAZE_NAVIGATE_BY_POSITION_FUNCTION,
 } from '../platform/phone/calls'
-import { READ_CURRENT_LOCATION_TO_WAZE, requestPluginCall } from '../plugins/phone/actions'
-import { getLastPosition } from '../plugins/phone/selectors'
 import { getSelectedStopLocation } from '../route/selectors'
+import type { Now } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { GO_TO_WAZE_NAVIGATION } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 
 /** The way there is left to the phone's navigation app, which wants to know from where. */
 export function navigateToSelectedStop({ state }: Now) {

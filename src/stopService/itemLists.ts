@@ -1,9 +1,5 @@
-import type { Now, RootState } from '../app/modules'
-import type { PageName } from '../app/pages'
-import { LOAD } from '../app/persistence/actions'
-import { getCurrentNavigation, getNavigationStackComponents } from '../app/ui/selectors'
-import type { ItemCheckingActions, ItemCheckingRow } from '../fragments/itemChecking'
-import { type ItemCheckingSelectors, isRowInFilter } from '../fragments/itemCheckingSelectors'
+import { READ_ITEM_QR_CODE } from '../login/qrcode/actions'
+import { LOAD } from '../persistence/actions'
 import {
   ARRIVE_STOP,
   COMPLETE_ROUTE,
@@ -14,19 +10,23 @@ import {
   FETCH_ROUTE_DETAILS,
   productUnloadActions,
 } from '../route/actions'
+import type { ItemCheckingActions, ItemCheckingRow } from '../route/itemChecking/itemChecking'
+import { type ItemCheckingSelectors, isRowInFilter } from '../route/itemChecking/itemCheckingSelectors'
+import { requestWorkerCall } from '../route/jobs/actions'
 import {
   canceledProductsSelectors,
   deliveredProductsSelectors,
   getActiveRoute,
   productUnloadSelectors,
 } from '../route/selectors'
-import { requestWorkerCall } from '../server/worker/actions'
-import { READ_ITEM_QR_CODE } from '../session/qrcode/actions'
 import { LOGOUT } from '../session/security/actions'
+import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
+import type { PageName } from '../ui/pages'
+import { getCurrentNavigation, getNavigationStackComponents } from '../ui/selectors'
 import { createId } from '../util/id'
-import { auditActions } from '../workflow/audit/actions'
-import { auditSelectors } from '../workflow/audit/selectors'
+import { auditActions } from './audit/actions'
+import { auditSelectors } from './audit/selectors'
 import { deliveryDetailSelectors } from './selectors'
 
 interface ItemList {

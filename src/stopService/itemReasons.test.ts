@@ -1,22 +1,22 @@
 import { expect, test } from 'vitest'
-import type { RootState } from '../app/modules'
 import { createTestStore } from '../app/testStore'
-import { pushNavigation } from '../app/ui/actions'
-import { getNavigationStackComponents } from '../app/ui/selectors'
 import {
   deliveryReasonsActions,
   FETCH_REASON_CODE_LIST,
   orderNotDeliveredReasonsActions,
   pickupReasonsActions,
 } from '../configuration/actions'
-import type { GroupRow, ItemRow } from '../fragments/itemChecking'
 import { deliveryDetailActions, selectStop } from '../route/actions'
 import { LINE_ITEM, ORDER } from '../route/constants'
+import type { GroupRow, ItemRow } from '../route/itemChecking/itemChecking'
 import { act, load, makeRoute } from '../route/testRecords'
 import type { ReasonRecord } from '../server/configurationRecords'
 import type { Table } from '../server/records'
 import type { Sendable } from '../store/sendable'
+import type { RootState } from '../store/state'
 import { startRoutine } from '../store/watch'
+import { pushNavigation } from '../ui/actions'
+import { getNavigationStackComponents } from '../ui/selectors'
 import { askForReason, itemReasonRoutine } from './itemReasons'
 import { deliveryDetailSelectors } from './selectors'
 

@@ -1,5 +1,3 @@
-import type { Now, RootState } from '../app/modules'
-import { popNavigation, pushNavigation } from '../app/ui/actions'
 import {
   deliveryReasonsActions,
   orderNotDeliveredReasonsActions,
@@ -10,10 +8,12 @@ import {
   orderNotDeliveredReasonsSelectors,
   pickupReasonsSelectors,
 } from '../configuration/selectors'
-import type { ItemCheckingRow, ItemRow } from '../fragments/itemChecking'
 import { deliveryDetailActions } from '../route/actions'
+import type { ItemCheckingRow, ItemRow } from '../route/itemChecking/itemChecking'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { popNavigation, pushNavigation } from '../ui/actions'
 import { deliveryDetailSelectors } from './selectors'
 
 /** The row itself, or all of its group. */

@@ -1,5 +1,12 @@
-import type { Now } from '../app/modules'
-import { gpsProvidersEnabled } from '../configuration/featureToggle/selectors'
+import {
+  READ_CURRENT_LOCATION_TO_ARRIVE,
+  READ_CURRENT_LOCATION_TO_DEPART,
+  READ_CURRENT_LOCATION_TO_SIGN,
+  READ_CURRENT_LOCATION_TO_START_SERVICE,
+  requestPluginCall,
+  type StopPositionArgs,
+} from '../calls/phone/actions'
+import { pushItem } from '../calls/queue/actions'
 import {
   AVAILABLE_GPS_PROVIDERS_ON_SERVER,
   GPS,
@@ -8,21 +15,14 @@ import {
   type Position,
 } from '../platform/phone/calls'
 import {
-  READ_CURRENT_LOCATION_TO_ARRIVE,
-  READ_CURRENT_LOCATION_TO_DEPART,
-  READ_CURRENT_LOCATION_TO_SIGN,
-  READ_CURRENT_LOCATION_TO_START_SERVICE,
-  requestPluginCall,
-  type StopPositionArgs,
-} from '../plugins/phone/actions'
-import {
   ARRIVE_STOP,
   DEPART_STOP,
   SEND_STOP_GEOLOCATION,
   SEND_STOP_SIGNATURE,
   START_SERVICE,
 } from '../route/actions'
-import { pushItem } from '../server/queue/actions'
+import { gpsProvidersEnabled } from '../session/featureToggle/selectors'
+import type { Now } from '../store/state'
 import { every, type Routine } from '../store/watch'
 
 const LONGEST_DELAY_MS = 5 * 60_000

@@ -1,7 +1,3 @@
-import type { Now, RootState } from '../app/modules'
-import { goBackToNavigation } from '../app/ui/actions'
-import type { ItemCheckingRow, ItemEdit } from '../fragments/itemChecking'
-import { getAllPaymentMethods } from '../paymentMethod/selectors'
 import {
   CHECK_PRICES_AFTER_EDIT_ITEM,
   CHECK_PRICES_AFTER_TOGGLE_ITEM,
@@ -10,8 +6,10 @@ import {
   setNewTotalPriceToOrderAndLineItems,
 } from '../route/actions'
 import { LINE_ITEM, ORDER } from '../route/constants'
+import type { ItemCheckingRow, ItemEdit } from '../route/itemChecking/itemChecking'
+import { getRowId } from '../route/itemChecking/itemStatus'
+import { getAllPaymentMethods } from '../route/paymentMethod/selectors'
 import { calculateLineItemTotalPrice } from '../route/rules/billingRules'
-import { getRowId } from '../route/rules/itemStatus'
 import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../route/rules/prices'
 import { getCountedKinds, SLOTS } from '../route/rules/sizes'
 import {
@@ -21,9 +19,11 @@ import {
   getSelectedStop,
   getSelectedStopOrders,
 } from '../route/selectors'
-import type { PricedLineItem, PricedOrder } from '../route/selectors/priceStop'
+import type { PricedLineItem, PricedOrder } from '../route/selectors/orders/priceStop'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
+import { goBackToNavigation } from '../ui/actions'
 import { roundAmount, sum } from '../util/decimal'
 import { getSelectedStopOrdersWithItems } from './selectors'
 

@@ -1,4 +1,4 @@
-import type { Now, RootState } from '../app/modules'
+import { type AnyQueueItem, pushItem, pushMultipleItems } from '../calls/queue/actions'
 import {
   ADD_CONSIGNED_SKU,
   DELIVER_ORDER_INVOICE,
@@ -19,9 +19,9 @@ import {
   getSelectedStopLocation,
   getSelectedStopOrders,
 } from '../route/selectors'
-import { type AnyQueueItem, pushItem, pushMultipleItems } from '../server/queue/actions'
 import type { ConsignedSkuRecord, Table } from '../server/records'
 import type { Action } from '../store/action'
+import type { Now, RootState } from '../store/state'
 
 // What the driver recorded at the stop beside the delivery is kept on the phone until the stop is left.
 

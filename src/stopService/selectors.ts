@@ -1,6 +1,5 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../app/modules'
-import { createItemCheckingSelectors } from '../fragments/itemCheckingSelectors'
+import { createItemCheckingSelectors } from '../route/itemChecking/itemCheckingSelectors'
 import { CONSOLIDATION_TYPE } from '../route/rules/billingRules'
 import { isStopInProgress } from '../route/rules/stopStatus'
 import {
@@ -11,10 +10,11 @@ import {
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../route/selectors'
-import { createCheckedItems } from '../route/selectors/checkedItems'
-import type { PricedOrder } from '../route/selectors/priceStop'
-import { stopField } from '../route/selectors/read'
-import type { GroupedStop } from '../route/selectors/stopRows'
+import { createCheckedItems } from '../route/selectors/goods/checkedItems'
+import type { PricedOrder } from '../route/selectors/orders/priceStop'
+import type { GroupedStop } from '../route/selectors/stops/stopRows'
+import { stopField } from '../route/selectors/tables/read'
+import type { RootState } from '../store/state'
 import { groupBy } from '../util/collections'
 
 /** The stops of the selected row: several, when different trucks serve the location. */

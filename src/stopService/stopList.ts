@@ -1,4 +1,11 @@
-import type { Now } from '../app/modules'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { COPY_TEXT_CLIPBOARD as COPIED, RESUME_APP, requestPluginCall } from '../calls/phone/actions'
+import { FETCH_USER_CONFIGURATION } from '../configuration/actions'
+import { getDownloadLocationOffline } from '../configuration/selectors'
+import { CLIPBOARD, CLIPBOARD_COPY_TEXT_FUNCTION } from '../platform/phone/calls'
+import { DEPART_ORIGIN, FETCH_LOCATIONS_OFFLINE, pendingStopsTabActions } from '../route/actions'
+import type { Now } from '../store/state'
+import { every, latest, type Routine } from '../store/watch'
 import {
   COPY_TEXT_CLIPBOARD,
   leaveDCPopupActions,
@@ -7,15 +14,8 @@ import {
   RESET_NAVIGATION,
   replaceNavigation,
   WENT_FORWARD_TO_NAVIGATION,
-} from '../app/ui/actions'
-import { isOnPage } from '../app/ui/selectors'
-import { FETCH_USER_CONFIGURATION } from '../configuration/actions'
-import { getDownloadLocationOffline } from '../configuration/selectors'
-import { CLIPBOARD, CLIPBOARD_COPY_TEXT_FUNCTION } from '../platform/phone/calls'
-import { COPY_TEXT_CLIPBOARD as COPIED, RESUME_APP, requestPluginCall } from '../plugins/phone/actions'
-import { DEPART_ORIGIN, FETCH_LOCATIONS_OFFLINE, pendingStopsTabActions } from '../route/actions'
-import { requestApiCall } from '../server/connectivity/actions'
-import { every, latest, type Routine } from '../store/watch'
+} from '../ui/actions'
+import { isOnPage } from '../ui/selectors'
 
 const openStopList = ({ state }: Now) =>
   isOnPage(state, 'RouteAtAGlancePage') ? pushNavigation('StopListPage') : replaceNavigation('StopListPage')

@@ -15,3 +15,9 @@ export const reducer = createReducer<SurveyState>(
   }),
   on(RESET_SURVEY_REDUCER_STATE, () => initialState),
 )
+
+declare module '../store/state' {
+  interface RootState {
+    readonly survey: ReturnType<typeof reducer>
+  }
+}

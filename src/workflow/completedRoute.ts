@@ -1,13 +1,6 @@
-import type { Now, RootState } from '../app/modules'
-import { LOAD } from '../app/persistence/actions'
-import {
-  disableReorderPendingStopsByList,
-  finishHosPopupActions,
-  goBackToNavigation,
-  resetNavigation,
-  setStopListTab,
-} from '../app/ui/actions'
-import { finishHosPopupSelectors, getNavigationStackComponents } from '../app/ui/selectors'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { DATABASE_CLEAN_ALL, requestPluginCall, stopGps } from '../calls/phone/actions'
+import { QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS } from '../calls/queue/constants'
 import {
   askEndJourneyInCompleteRoute,
   getFinishHosOnCompleteRoute,
@@ -15,8 +8,8 @@ import {
 } from '../configuration/selectors'
 import { ANNOUNCE_HOS_EVENT, changeDriverStatus, submitHosCountdownEvent } from '../driver/actions'
 import { OFF_DUTY } from '../driver/constants'
+import { LOAD } from '../persistence/actions'
 import { DATABASE, DATABASE_CLEAN_ALL_FUNCTION } from '../platform/phone/calls'
-import { DATABASE_CLEAN_ALL, requestPluginCall, stopGps } from '../plugins/phone/actions'
 import {
   COMPLETE_ROUTE,
   FETCH_ROUTE_DETAILS,
@@ -28,14 +21,21 @@ import {
 import { COMPLETED } from '../route/constants'
 import { getActiveRouteId, getActiveRouteStatus } from '../route/selectors'
 import { resetRouteViewReducerState } from '../routeView/actions'
-import { requestApiCall } from '../server/connectivity/actions'
-import { QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS } from '../server/queue/constants'
 import { LOGOUT } from '../session/security/actions'
 import { isLoggedIn } from '../session/security/selectors'
 import { type ActionOf, is } from '../store/action'
 import { next, race, read, send, until, wait } from '../store/effects'
+import type { Now, RootState } from '../store/state'
 import { leading, type Routine } from '../store/watch'
 import { getSurveyTriggers } from '../survey/selectors'
+import {
+  disableReorderPendingStopsByList,
+  finishHosPopupActions,
+  goBackToNavigation,
+  resetNavigation,
+  setStopListTab,
+} from '../ui/actions'
+import { finishHosPopupSelectors, getNavigationStackComponents } from '../ui/selectors'
 import { askForDelayReason } from './delay'
 import { sendQueue } from './guard'
 import { getPagesBelowRoute } from './routePages'

@@ -1,6 +1,4 @@
-import type { Now, RootState } from '../app/modules'
-import { popNavigation, showPage } from '../app/ui/actions'
-import { getNavigationStackComponents } from '../app/ui/selectors'
+import { pushItem } from '../calls/queue/actions'
 import { routeDelayReasonsActions } from '../configuration/actions'
 import { DELAY_TYPE } from '../configuration/constants'
 import {
@@ -17,9 +15,11 @@ import {
   getPlannedCompleteRoute,
   getPlannedStartRoute,
 } from '../route/selectors'
-import { pushItem } from '../server/queue/actions'
 import { read, send, until } from '../store/effects'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { popNavigation, showPage } from '../ui/actions'
+import { getNavigationStackComponents } from '../ui/selectors'
 import { getDiffBetweenDates } from '../util/dates'
 
 const { ROUTE_START, ROUTE_END } = DELAY_TYPE

@@ -1,7 +1,5 @@
-import type { Now, RootState } from '../app/modules'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
-import { now } from '../app/services'
-import { showPage } from '../app/ui/actions'
+import { failApiCall, requestApiCall } from '../calls/connectivity/actions'
+import { now } from '../calls/services'
 import {
   ARRIVE_DESTINATION,
   ARRIVE_DESTINATION_IF_POSSIBLE,
@@ -16,11 +14,13 @@ import {
   getReturnedValue,
   hasPendingStops,
 } from '../route/selectors'
-import { failApiCall, requestApiCall } from '../server/connectivity/actions'
 import type { Id, Time } from '../server/records'
 import type { Action } from '../store/action'
 import { read } from '../store/effects'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { showPage } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './guard'
 
 interface Report {

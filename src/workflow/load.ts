@@ -1,17 +1,5 @@
-import { type FormHandle, formAsyncValidation } from '../app/form/actions'
-import { equipmentFieldCheck } from '../app/form/fieldChecks'
-import type { Now, RootState } from '../app/modules'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../app/notification/actions'
-import {
-  clearQueuePopupActions,
-  goForwardToNavigation,
-  pushNavigation,
-  ROUTE_LOAD_SUBMITTED,
-  routeAssignmentPopupActions,
-  showPage,
-  submitRouteLoad,
-} from '../app/ui/actions'
-import { getNavigationStackComponents, isOnPage } from '../app/ui/selectors'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { hasItemInQueue } from '../calls/queue/selectors'
 import {
   CRITERIA_DRIVER,
   CRITERIA_DRIVER_AND_EQUIPMENT,
@@ -23,6 +11,10 @@ import { ASSIGN_DRIVER } from '../driver/actions'
 import { getUsername } from '../driver/selectors'
 import { ASSIGN_EQUIPMENT } from '../equipment/actions'
 import { getActiveEquipment, getAllEquipment } from '../equipment/selectors'
+import { logOutInPlace } from '../login/firstPage'
+import { type FormHandle, formAsyncValidation } from '../login/form/actions'
+import { equipmentFieldCheck } from '../login/form/fieldChecks'
+import { TRY_TO_CONTINUE_LOADING } from '../login/qrcode/actions'
 import { FETCH_ROUTE_DETAILS, FETCH_ROUTE_PATH, REOPEN_ROUTE } from '../route/actions'
 import { NOT_STARTED } from '../route/constants'
 import { getActiveRouteId, getNeededAssignment } from '../route/selectors'
@@ -39,13 +31,21 @@ import {
 } from '../routeView/actions'
 import { getActiveRouteViewId, getRouteViews, getSubmittedRouteKey } from '../routeView/selectors'
 import type { ArgsOf } from '../server/callServer'
-import { requestApiCall } from '../server/connectivity/actions'
-import { hasItemInQueue } from '../server/queue/selectors'
-import { TRY_TO_CONTINUE_LOADING } from '../session/qrcode/actions'
-import { logOutInPlace } from '../session/start/firstPage'
 import { read } from '../store/effects'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import {
+  clearQueuePopupActions,
+  goForwardToNavigation,
+  pushNavigation,
+  ROUTE_LOAD_SUBMITTED,
+  routeAssignmentPopupActions,
+  showPage,
+  submitRouteLoad,
+} from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
 
 type Step = Sendable<RootState>

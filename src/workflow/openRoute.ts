@@ -1,6 +1,5 @@
-import type { Now, RootState } from '../app/modules'
-import { forroPopupActions } from '../app/ui/actions'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../configuration/selectors'
+import { RESUMED_ROUTE } from '../login/actions'
 import {
   arriveDestinationIfPossible,
   FETCH_ROUTE_DETAILS,
@@ -16,10 +15,11 @@ import {
   isArrivingDestinationOrCompletingRoute,
 } from '../route/selectors'
 import { isLoggedIn } from '../session/security/selectors'
-import { RESUMED_ROUTE } from '../session/start/actions'
 import type { ActionOf } from '../store/action'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { forroPopupActions } from '../ui/actions'
 import { restoreRouteNavigation } from './restore'
 
 type Loaded = ActionOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED | typeof SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED>

@@ -1,17 +1,17 @@
-import type { Now } from '../app/modules'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { pushItem } from '../calls/queue/actions'
+import { hasItemInQueue } from '../calls/queue/selectors'
+import { FETCH_ROUTE_DETAILS } from '../route/actions'
+import { getActiveRouteId, isForroEnabled } from '../route/selectors'
+import { getActiveRouteViewId } from '../routeView/selectors'
 import {
   getBillingRulesEnabled,
   getMobileDocumentsEnabled,
   orderWithKeyEnabled,
   signatureReasonCodeEnabled,
-} from '../configuration/featureToggle/selectors'
-import { FETCH_ROUTE_DETAILS } from '../route/actions'
-import { getActiveRouteId, isForroEnabled } from '../route/selectors'
-import { getActiveRouteViewId } from '../routeView/selectors'
-import { requestApiCall } from '../server/connectivity/actions'
-import { pushItem } from '../server/queue/actions'
-import { hasItemInQueue } from '../server/queue/selectors'
+} from '../session/featureToggle/selectors'
 import type { PayloadOf } from '../store/action'
+import type { Now } from '../store/state'
 
 type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
 

@@ -1,9 +1,6 @@
-import type { Now, RootState } from '../app/modules'
-import { pushNavigation, showPages } from '../app/ui/actions'
-import { getNavigationStackComponents, isOnPage } from '../app/ui/selectors'
+import { startGps } from '../calls/phone/actions'
+import { hasStartedGPS } from '../calls/phone/selectors'
 import { hasHOSType } from '../configuration/selectors'
-import { startGps } from '../plugins/phone/actions'
-import { hasStartedGPS } from '../plugins/phone/selectors'
 import { COMPLETED } from '../route/constants'
 import {
   getActiveRouteId,
@@ -14,6 +11,9 @@ import {
   hasStartedRoute,
 } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import { pushNavigation, showPages } from '../ui/actions'
+import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { getPagesBelowRoute, getRoutePages } from './routePages'
 
 type Step = Sendable<RootState>

@@ -1,13 +1,13 @@
-import type { Now, RootState } from '../app/modules'
-import { LOAD } from '../app/persistence/actions'
-import { leaveDCPopupActions } from '../app/ui/actions'
-import { leaveDCPopUpSelectors } from '../app/ui/selectors'
-import { startGps } from '../plugins/phone/actions'
+import { startGps } from '../calls/phone/actions'
+import { LOAD } from '../persistence/actions'
 import { arriveDestinationIfPossible, completeRouteIfPossible } from '../route/actions'
 import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/constants'
 import { getActiveRouteStatus, isArrivingDestinationOrCompletingRoute } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { leaveDCPopupActions } from '../ui/actions'
+import { leaveDCPopUpSelectors } from '../ui/selectors'
 
 /** The app was ended in the middle of the route, perhaps in the middle of its report. */
 const resumeRoute = ({ state }: Now): Sendable<RootState> => {

@@ -1,13 +1,13 @@
-import type { Now, RootState } from '../app/modules'
-import { ALL_NAVIGATION_ACTION_TYPES } from '../app/ui/actions'
-import { isOnPage } from '../app/ui/selectors'
+import { hasFetchRouteDetailsInQueue } from '../calls/queue/selectors'
 import { getPushNotificationEnabled } from '../configuration/selectors'
 import { SYNC_ROUTE_REQUESTED } from '../route/actions'
 import { getActiveRouteId, isRouteUpToDate } from '../route/selectors'
 import { getActiveRouteViewId } from '../routeView/selectors'
-import { hasFetchRouteDetailsInQueue } from '../server/queue/selectors'
 import { wait } from '../store/effects'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { ALL_NAVIGATION_ACTION_TYPES } from '../ui/actions'
+import { isOnPage } from '../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
 
 /** Not while the driver looks at a route that may be loaded next. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { PageName } from '../app/pages'
+import type { PageName } from '../ui/pages'
 import { getPagesBelowRoute, getRoutePages } from './routePages'
 
 const notYet = {

@@ -1,6 +1,6 @@
-import type { PageName } from '../app/pages'
 import { ARRIVED_ORIGIN, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/constants'
 import type { RouteStatus } from '../server/records'
+import type { PageName } from '../ui/pages'
 
 type Pages = readonly PageName[]
 

@@ -1,10 +1,9 @@
-import type { Now, RootState } from '../app/modules'
-import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../configuration/featureToggle/selectors'
+import { requestApiCall } from '../calls/connectivity/actions'
+import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR } from '../calls/phone/actions'
+import { getLastPosition } from '../calls/phone/selectors'
 import { getAllowDocumentsByDriver } from '../configuration/selectors'
 import { FETCH_DRIVER, FETCH_DRIVER_LOCATION_BY_KEY } from '../driver/actions'
 import { getActiveDriver } from '../driver/selectors'
-import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR } from '../plugins/phone/actions'
-import { getLastPosition } from '../plugins/phone/selectors'
 import {
   FETCH_ALLOWED_LOCATION_TYPES,
   FETCH_ALLOWED_SKU_TYPES,
@@ -31,9 +30,10 @@ import {
   getSkuBlackList,
   hasStartedRoute,
 } from '../route/selectors'
-import { requestApiCall } from '../server/connectivity/actions'
 import type { Id, Table } from '../server/records'
+import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../session/featureToggle/selectors'
 import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 
 type Step = Sendable<RootState>

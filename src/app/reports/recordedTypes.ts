@@ -1,9 +1,9 @@
-import { PLUGIN_CALL_REQUESTED, SEND_DIAGNOSTIC_TO_EMAIL } from '../../plugins/phone/actions'
+import { API_CALL_ENDED, API_CALL_REQUESTED, SERVER_CONNECTIVITY } from '../../calls/connectivity/actions'
+import { PLUGIN_CALL_REQUESTED, SEND_DIAGNOSTIC_TO_EMAIL } from '../../calls/phone/actions'
+import { LOAD, SAVE } from '../../persistence/actions'
 import { SEND_STOP_SIGNATURE, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
-import { API_CALL_ENDED, API_CALL_REQUESTED, SERVER_CONNECTIVITY } from '../../server/connectivity/actions'
 import { LOGIN, SAVE_SHA256_PASSWORD } from '../../session/security/actions'
-import { LOAD, SAVE } from '../persistence/actions'
-import { CONSIGNEE_STOPPED_SIGNING, OPENED_SIDE_MENU, SEND_DIAGNOSTIC } from '../ui/actions'
+import { CONSIGNEE_STOPPED_SIGNING, OPENED_SIDE_MENU, SEND_DIAGNOSTIC } from '../../ui/actions'
 
 /** Types whose payload is big, or nobody's business. */
 export const truncatedTypes: ReadonlySet<string> = new Set([

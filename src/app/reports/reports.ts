@@ -1,7 +1,7 @@
+import type { BuildInfo } from '../../platform/buildInfo'
 import { type Clock, timeText } from '../../platform/clock'
 import { runWhenIdle } from '../../platform/idle'
-import type { BuildInfo } from '../buildInfo'
-import type { RootState } from '../modules'
+import type { RootState } from '../../store/state'
 import { cleanPlainCopy, type DumpOrigin, generateDumpName, stateForDump } from './dump'
 import type { Recorder } from './recorder'
 

@@ -2,7 +2,7 @@ import { getId, getUsername } from '../../driver/selectors'
 import { getActiveEquipmentId, getActiveEquipmentKey } from '../../equipment/selectors'
 import { getCurrentRoute } from '../../route/entities/currentRoute'
 import { getServer } from '../../session/settings/selectors'
-import type { RootState } from '../modules'
+import type { RootState } from '../../store/state'
 
 /** By what error reports can be found again. */
 export function getReportTags(state: RootState) {

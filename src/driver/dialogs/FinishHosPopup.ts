@@ -1,5 +1,5 @@
-import { createTextDialog } from '../../app/frame/TextDialog'
-import { finishHosPopupActions } from '../../app/ui/actions'
+import { createTextDialog } from '../../frame/TextDialog'
+import { finishHosPopupActions } from '../../ui/actions'
 import { confirmEndOfDuty } from '../hosEvents'
 
 /** At the end of the route. */

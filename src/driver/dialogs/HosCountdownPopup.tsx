@@ -1,8 +1,8 @@
 import { useIntl } from 'react-intl'
-import { hosCountdownPopupActions } from '../../app/ui/actions'
-import { getCountdownTime } from '../../app/ui/selectors'
 import { CountdownDialog } from '../../kit/CountdownDialog'
 import { bind } from '../../store/bind'
+import { hosCountdownPopupActions } from '../../ui/actions'
+import { getCountdownTime } from '../../ui/selectors'
 import { submitHosCountdownEvent } from '../actions'
 import { getHosEvent, getHosSummaryResourcesByEventType } from '../selectors'
 

@@ -1,6 +1,6 @@
-import { createTextDialog } from '../../app/frame/TextDialog'
-import { closeStartDutyPopup } from '../../app/ui/actions'
-import { isOnPage } from '../../app/ui/selectors'
+import { createTextDialog } from '../../frame/TextDialog'
+import { closeStartDutyPopup } from '../../ui/actions'
+import { isOnPage } from '../../ui/selectors'
 import { startDuty } from '../hosEvents'
 
 export const StartDutyPopup = createTextDialog({

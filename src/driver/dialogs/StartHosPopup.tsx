@@ -1,7 +1,7 @@
 import { useIntl } from 'react-intl'
-import { getHosTime, startHOSPopUpSelectors } from '../../app/ui/selectors'
 import { Dialog } from '../../kit/Dialog'
 import { bind } from '../../store/bind'
+import { getHosTime, startHOSPopUpSelectors } from '../../ui/selectors'
 import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../constants'
 import { endRunningEvent } from '../hosEvents'
 import styles from './StartHosPopup.module.css'

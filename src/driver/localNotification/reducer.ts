@@ -7,3 +7,9 @@ export interface LocalNotificationState {
 export const initialState: LocalNotificationState = {}
 
 export const reducer = createReducer(initialState)
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly localNotification: ReturnType<typeof reducer>
+  }
+}

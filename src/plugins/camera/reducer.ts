@@ -7,3 +7,9 @@ export interface CameraState {
 export const initialState: CameraState = {}
 
 export const reducer = createReducer(initialState)
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly camera: ReturnType<typeof reducer>
+  }
+}

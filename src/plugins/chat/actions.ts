@@ -1,3 +1,4 @@
+import { INTEGRATE_APP, requestPluginCall } from '../../calls/phone/actions'
 import {
   type PhoneCallArgs,
   VL_INTEGRATION,
@@ -5,7 +6,6 @@ import {
   VL_INTEGRATION_POST_LOGOUT,
 } from '../../platform/phone/calls'
 import { type ActionType, action } from '../../store/action'
-import { INTEGRATE_APP, requestPluginCall } from '../phone/actions'
 
 export const CHAT_AVAILABLE = 'chat/CHAT_AVAILABLE' as ActionType
 export const chatAvailable = action(CHAT_AVAILABLE)

@@ -19,3 +19,9 @@ export const reducer = createReducer<ChatState>(
   }),
   on(RESET_CHAT_REDUCER_STATE, () => initialState),
 )
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly chat: ReturnType<typeof reducer>
+  }
+}

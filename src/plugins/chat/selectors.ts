@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { RootState } from '../../store/state'
 
 export const isAvailable = ({ chat }: RootState) => chat.isAvailable
 export const getNotificationCount = ({ chat }: RootState) => chat.notificationCount

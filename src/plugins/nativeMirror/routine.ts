@@ -1,4 +1,12 @@
-import type { Now } from '../../app/modules'
+import {
+  DATABASE_CLEAN_AND_TRANSFER_DEVICE,
+  DATABASE_CLEAN_AND_TRANSFER_ETA_STOPS,
+  DATABASE_CLEAN_AND_TRANSFER_RESOURCES,
+  DATABASE_CLEAN_AND_TRANSFER_ROUTE,
+  DATABASE_LOGIN,
+  DATABASE_LOGOUT,
+  requestPluginCall,
+} from '../../calls/phone/actions'
 import { FETCH_USER_CONFIGURATION, STORE_CONFIGURATION } from '../../configuration/actions'
 import { pickUserConfiguration } from '../../configuration/userConfiguration'
 import { FETCH_DRIVER, STORE_DRIVER } from '../../driver/actions'
@@ -24,16 +32,8 @@ import { getActiveRouteView } from '../../routeView/selectors'
 import { REGISTER_DEVICE } from '../../session/mobileDevice/actions'
 import { LOGIN, LOGOUT } from '../../session/security/actions'
 import { next, send } from '../../store/effects'
+import type { Now } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
-import {
-  DATABASE_CLEAN_AND_TRANSFER_DEVICE,
-  DATABASE_CLEAN_AND_TRANSFER_ETA_STOPS,
-  DATABASE_CLEAN_AND_TRANSFER_RESOURCES,
-  DATABASE_CLEAN_AND_TRANSFER_ROUTE,
-  DATABASE_LOGIN,
-  DATABASE_LOGOUT,
-  requestPluginCall,
-} from '../phone/actions'
 
 /** The route, and the visits of others whose arrival times the phone follows. */
 const mirrorRoute = ({ state }: Now) => [

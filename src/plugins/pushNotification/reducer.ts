@@ -18,3 +18,9 @@ export const reducer = createReducer<PushNotificationState>(
     state.pushKey = data
   }),
 )
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly pushNotification: ReturnType<typeof reducer>
+  }
+}

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { RootState } from '../../store/state'
 
 export const getLastSequence = ({ pushNotification }: RootState) => pushNotification.lastSequence
 export const getPushKey = ({ pushNotification }: RootState) => pushNotification.pushKey

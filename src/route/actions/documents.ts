@@ -1,8 +1,8 @@
+import { createPlainActions } from '../../fragments/plainActions'
 import type { LAUNCH_FUNCTION, LAUNCHER, PhoneCallArgs, PhoneCallData } from '../../platform/phone/calls'
 import { createAnswers } from '../../server/callSet'
 import { createRequestActionSet } from '../../store/requestActionSet'
 import type { LanguageOption } from '../documents/reducer'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('documents')
 const define = createPlainActions('documents')

@@ -1,9 +1,9 @@
+import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
-import type { ActionJobs } from '../../server/worker/jobs'
 import type { Action } from '../../store/action'
 import { createRequestActionSet } from '../../store/requestActionSet'
+import type { ActionJobs } from '../jobs/jobs'
 import type { ConsignedSkuInWork, Id, RecordOf, Ref, RouteTableName, Sku, Table } from '../records'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('entities')
 const define = createPlainActions('entities')

@@ -1,6 +1,6 @@
+import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
 import type { PickListOption } from '../location/reducer'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('location')
 const define = createPlainActions('location')

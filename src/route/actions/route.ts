@@ -1,8 +1,8 @@
-import { createItemCheckingActions } from '../../fragments/itemChecking'
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
+import { createItemCheckingActions } from '../itemChecking/itemChecking'
 import type { Id } from '../records'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('route')
 const define = createPlainActions('route')

@@ -1,8 +1,8 @@
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
 import type { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../constants'
 import type { Id, SizeSlot } from '../records'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('selfBilling')
 const define = createPlainActions('selfBilling')

@@ -1,7 +1,8 @@
-import { createItemCheckingActions, type ItemCheckingRow, type ItemEdit } from '../../fragments/itemChecking'
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
 import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
+import { createItemCheckingActions, type ItemCheckingRow, type ItemEdit } from '../itemChecking/itemChecking'
 import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Table, Time } from '../records'
 import type {
   AdditionalMaterial,
@@ -12,7 +13,6 @@ import type {
   QuantityName,
   SequencedStop,
 } from '../stop/state'
-import { createPlainActions } from './plainActions'
 
 const answers = createAnswers('stop')
 const define = createPlainActions('stop')

@@ -1,6 +1,6 @@
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import { createPlainActions } from '../../fragments/plainActions'
 import type { Id } from '../records'
-import { createPlainActions } from './plainActions'
 
 const define = createPlainActions('transport')
 

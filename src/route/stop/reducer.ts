@@ -1,4 +1,3 @@
-import { createItemCheckingReducer } from '../../fragments/itemChecking'
 import { createItemsFilterReducer } from '../../fragments/itemsFilter'
 import type { PayloadOf } from '../../store/action'
 import { createReducer, on, type Reducer, replaceOn, within } from '../../store/reducer'
@@ -33,6 +32,7 @@ import {
   UPDATE_STOP_SEARCH,
   UPDATE_TOKEN_VALIDATION,
 } from '../actions'
+import { createItemCheckingReducer } from '../itemChecking/itemChecking'
 import { quantityCases } from './quantities'
 import { serviceCases } from './service'
 import type { PickupProductsPage, StopState } from './state'

@@ -1,7 +1,7 @@
-import type { ItemCheckingRow, ItemCheckingState, ItemValidation } from '../../fragments/itemChecking'
 import type { ItemsFilterState } from '../../fragments/itemsFilter'
 import type { OrderPaymentRecord, SizeAliases, SkuRecord } from '../../server/records'
 import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
+import type { ItemCheckingRow, ItemCheckingState, ItemValidation } from '../itemChecking/itemChecking'
 import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Sizes, Table, Time } from '../records'
 
 export type DocumentKind = 'stopDocument' | 'orderInvoice'

@@ -35,3 +35,9 @@ export const reducer = createReducer<MobileDeviceState>(
   }),
   on(RESET_MOBILE_DEVICE_REDUCER_STATE, () => initialState),
 )
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly mobileDevice: ReturnType<typeof reducer>
+  }
+}

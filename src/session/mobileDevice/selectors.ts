@@ -1,5 +1,5 @@
-import type { RootState } from '../../app/modules'
 import type { UpdaterConfiguration } from '../../server/operations/session'
+import type { RootState } from '../../store/state'
 
 const NO_UPDATE: UpdaterConfiguration = {}
 

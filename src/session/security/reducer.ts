@@ -1,4 +1,4 @@
-import { mergeStored } from '../../app/persistence/record'
+import { mergeStored } from '../../persistence/record'
 import type { ApiError } from '../../server/apiError'
 import type { PasswordHint } from '../../server/operations/session'
 import type { Id } from '../../server/records'
@@ -180,4 +180,10 @@ export function restore(initial: SecurityState, stored: unknown): SecurityState 
   if (!isRecord(stored)) return initial
   const { password: _, ...withoutPassword } = stored
   return mergeStored(initial, withoutPassword)
+}
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly security: ReturnType<typeof reducer>
+  }
 }

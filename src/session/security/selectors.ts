@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { RootState } from '../../store/state'
 import type { SecurityState } from './reducer'
 
 const field =

@@ -24,3 +24,9 @@ export const reducer = createReducer<SettingsState>(
     Object.assign(settings, changes, { hasServerChanged })
   }),
 )
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly settings: ReturnType<typeof reducer>
+  }
+}

@@ -1,4 +1,4 @@
-import type { RootState } from '../../app/modules'
+import type { RootState } from '../../store/state'
 
 export const getSettings = ({ settings }: RootState) => settings
 export const getServer = ({ settings }: RootState) => settings.server

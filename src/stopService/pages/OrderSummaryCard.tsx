@@ -1,7 +1,6 @@
 import IconPackageExport from '@tabler/icons-react/dist/esm/icons/IconPackageExport.mjs'
 import IconPackageImport from '@tabler/icons-react/dist/esm/icons/IconPackageImport.mjs'
 import { useIntl } from 'react-intl'
-import { pushNavigation } from '../../app/ui/actions'
 import { isOnDuty } from '../../driver/selectors'
 import { getCurrency } from '../../i18n/selectors'
 import { Card } from '../../kit/Card'
@@ -11,10 +10,11 @@ import { STOP } from '../../route/constants'
 import { hasPickupSizes } from '../../route/rules/sizes'
 import { getActiveDetailLevel, getOrderTitle, getSelectedStopOrders, isDetails } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import { Amount } from './Amount'
-import { Lines } from './Lines'
-import { getOrderNote } from './orderNote'
-import { getOrderClassText } from './rowEntity'
+import { pushNavigation } from '../../ui/actions'
+import { Amount } from './items/Amount'
+import { Lines } from './items/Lines'
+import { getOrderNote } from './items/orderNote'
+import { getOrderClassText } from './items/rowEntity'
 
 /** The orders of the stop. It leads to their items. */
 export const OrderSummaryCard = bind(

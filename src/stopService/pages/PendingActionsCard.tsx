@@ -1,14 +1,14 @@
 import IconCircle from '@tabler/icons-react/dist/esm/icons/IconCircle.mjs'
 import IconCircleCheckFilled from '@tabler/icons-react/dist/esm/icons/IconCircleCheckFilled.mjs'
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
-import { openBottomMenu, pushNavigation } from '../../app/ui/actions'
 import type { TextKey } from '../../i18n/messages'
 import { Card } from '../../kit/Card'
 import { ListRow } from '../../kit/ListRow'
 import { getPendingActions, shouldShowDepartStopButton } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { openBottomMenu, pushNavigation } from '../../ui/actions'
 
 type PendingAction = keyof ReturnType<typeof getPendingActions>
 

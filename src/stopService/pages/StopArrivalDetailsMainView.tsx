@@ -1,5 +1,4 @@
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
 import { Card, Cards } from '../../kit/Card'
 import { DataRow } from '../../kit/DataRow'
 import { SizeView } from '../../kit/SizeView'
@@ -11,12 +10,13 @@ import {
   isSelectedStopDone,
 } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import { Visits } from '../../workflow/pages/Visits'
-import { Lines } from './Lines'
+import type { RootState } from '../../store/state'
+import { Lines } from './items/Lines'
+import { getShownSizes } from './items/shownSizes'
 import { OrderSummaryCard } from './OrderSummaryCard'
 import { PendingActionsCard } from './PendingActionsCard'
 import { StopTimesCard } from './StopTimesCard'
-import { getShownSizes } from './shownSizes'
+import { Visits } from './Visits'
 
 const InstructionsCard = bind({ stop: getSelectedStop })(({ stop }) => {
   const { formatMessage } = useIntl()

@@ -13,8 +13,8 @@ import {
 } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import { sum } from '../../util/decimal'
-import { Amount } from './Amount'
-import { getShownSizes } from './shownSizes'
+import { Amount } from './items/Amount'
+import { getShownSizes } from './items/shownSizes'
 
 /** What the customer has to pay, by how it's paid. */
 const FinancialSummaryCard = bind({

@@ -3,8 +3,7 @@ import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.
 import IconPlayerPlay from '@tabler/icons-react/dist/esm/icons/IconPlayerPlay.mjs'
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
-import { ActionButton } from '../../app/frame/ActionButton'
-import type { RootState } from '../../app/modules'
+import { ActionButton } from '../../frame/ActionButton'
 import type { TextKey } from '../../i18n/messages'
 import {
   isSelectedStopDone,
@@ -16,6 +15,7 @@ import {
 } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
 import { arrive, leave, startService } from './stopEvents'
 
 type Condition = (state: RootState) => boolean

@@ -1,8 +1,8 @@
-import type { RootState } from '../../app/modules'
+import { pushItem } from '../../calls/queue/actions'
 import { ARRIVE_STOP, announceDepartStop, START_SERVICE } from '../../route/actions'
 import { getActiveRouteId, getArriveAllDate, getSelectedStopKeys } from '../../route/selectors'
-import { pushItem } from '../../server/queue/actions'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
 
 // What happens at the selected stop, with the time of the tap.
 

@@ -1,8 +1,8 @@
-import { createTextDialog } from '../../app/frame/TextDialog'
-import { reopenRoutePopupActions } from '../../app/ui/actions'
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { createTextDialog } from '../../frame/TextDialog'
 import { REOPEN_ROUTE } from '../../route/actions'
 import { getRouteIdToReopen } from '../../route/selectors'
-import { requestApiCall } from '../../server/connectivity/actions'
+import { reopenRoutePopupActions } from '../../ui/actions'
 
 /** The driver has completed the route too early. */
 export const ReopenRoutePopup = createTextDialog({

@@ -1,13 +1,13 @@
-import { createTextDialog } from '../../app/frame/TextDialog'
-import type { RootState } from '../../app/modules'
-import { routeAssignmentPopupActions } from '../../app/ui/actions'
+import { requestApiCall } from '../../calls/connectivity/actions'
 import { ASSIGN_DRIVER } from '../../driver/actions'
 import { getActiveDriver } from '../../driver/selectors'
+import { createTextDialog } from '../../frame/TextDialog'
 import { getNeededAssignment } from '../../route/selectors'
 import { submitEquipmentLoad } from '../../routeView/actions'
 import { getActiveRouteViewId } from '../../routeView/selectors'
-import { requestApiCall } from '../../server/connectivity/actions'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { routeAssignmentPopupActions } from '../../ui/actions'
 
 const TEXTS = {
   driver: 'route.different.driver',

@@ -3,7 +3,7 @@ import { ListHeader } from '../../kit/ListHeader'
 import { ListRow } from '../../kit/ListRow'
 import { SizeView } from '../../kit/SizeView'
 import { getAdditionalMaterialsData, getHolderMaterialsData } from '../../route/selectors'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
 import { bind } from '../../store/bind'
 
 /** What is on the truck beside the customers' orders. */

@@ -5,7 +5,7 @@ import { SearchList } from '../../kit/SearchList'
 import { SizeView } from '../../kit/SizeView'
 import { mapSizes } from '../../route/rules/sizes'
 import { getShortDeliveredLineItemsGroupedBySku, getSkuKey } from '../../route/selectors'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
 import { bind } from '../../store/bind'
 
 type AvailableItem = ReturnType<typeof getShortDeliveredLineItemsGroupedBySku>[number]

@@ -1,12 +1,12 @@
 import { useIntl } from 'react-intl'
-import { pushNavigation } from '../../app/ui/actions'
 import { SizeView } from '../../kit/SizeView'
 import { StopCard } from '../../kit/StopCard'
 import { selectStop } from '../../route/actions'
 import { type GroupedStop, getStopAddress, getStopTitle } from '../../route/selectors'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
+import { getStopMark, getStopOutcome } from '../../stopService/pages/stopMarks'
 import { bind } from '../../store/bind'
-import { getStopMark, getStopOutcome } from './stopMarks'
+import { pushNavigation } from '../../ui/actions'
 
 /** A visit that is over; its details can still be looked at. */
 export const DoneStopRow = bind(

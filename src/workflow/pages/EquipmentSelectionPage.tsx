@@ -4,10 +4,6 @@ import IconTruck from '@tabler/icons-react/dist/esm/icons/IconTruck.mjs'
 import { useEffect } from 'react'
 import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
-import { ActionButton } from '../../app/frame/ActionButton'
-import { BarButton } from '../../app/frame/BarButton'
-import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import type { RootState } from '../../app/modules'
 import { changeEquipmentSelection } from '../../equipment/actions'
 import {
   getAllEquipment,
@@ -15,6 +11,9 @@ import {
   isEquipmentSelected,
   isFetching,
 } from '../../equipment/selectors'
+import { ActionButton } from '../../frame/ActionButton'
+import { BarButton } from '../../frame/BarButton'
+import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { ListHeader } from '../../kit/ListHeader'
 import { ListRow } from '../../kit/ListRow'
 import { SearchList } from '../../kit/SearchList'
@@ -25,6 +24,7 @@ import {
 } from '../../routeView/actions'
 import type { EquipmentRecord } from '../../server/operations/driver'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
 import { sortByKey } from '../../util/collections'
 import { canBuildRoute } from '../trailview'
 

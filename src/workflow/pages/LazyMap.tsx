@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react'
 import { useIntl } from 'react-intl'
-import { ErrorBoundary } from '../../app/frame/ErrorBoundary'
+import { ErrorBoundary } from '../../frame/ErrorBoundary'
 import { Placeholder } from '../../kit/Placeholder'
 import type { StopMapProps } from './StopMap'
 

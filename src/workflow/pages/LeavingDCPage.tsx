@@ -2,19 +2,19 @@ import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
 import IconListDetails from '@tabler/icons-react/dist/esm/icons/IconListDetails.mjs'
 import IconSteeringWheel from '@tabler/icons-react/dist/esm/icons/IconSteeringWheel.mjs'
 import { useIntl } from 'react-intl'
-import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
+import { isOnDuty } from '../../driver/selectors'
+import { PageWithToolbars } from '../../frame/PageWithToolbars'
+import { Carousel } from '../../kit/Carousel'
+import { ListHeader } from '../../kit/ListHeader'
+import { getActiveTransports, hasArrivedAtOrigin, hasDepartedOrigin } from '../../route/selectors'
+import { bind } from '../../store/bind'
 import {
   countdownPopupActions,
   replaceNavigation,
   resetTransportBarcodeSwipeIndex,
   setTransportBarcodeSwipeIndex,
-} from '../../app/ui/actions'
-import { getCurrentTransportBarcodeSwipeIndex } from '../../app/ui/selectors'
-import { isOnDuty } from '../../driver/selectors'
-import { Carousel } from '../../kit/Carousel'
-import { ListHeader } from '../../kit/ListHeader'
-import { getActiveTransports, hasArrivedAtOrigin, hasDepartedOrigin } from '../../route/selectors'
-import { bind } from '../../store/bind'
+} from '../../ui/actions'
+import { getCurrentTransportBarcodeSwipeIndex } from '../../ui/selectors'
 import { Barcode } from './Barcode'
 import { always, createMainButton } from './createMainButton'
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { setIsOnLoadAuditTab } from '../../app/ui/actions'
-import { AuditList } from '../../stopService/pages/AuditList'
+import { AuditList } from '../../stopService/pages/items/AuditList'
 import { bind } from '../../store/bind'
+import { setIsOnLoadAuditTab } from '../../ui/actions'
 
 /** Whether everything is on the truck. The driver can't leave the depot without having been here. */
 export const LoadAuditTab = bind(

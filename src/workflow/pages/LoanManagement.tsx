@@ -1,12 +1,12 @@
 import { FormattedDate, FormattedMessage, useIntl } from 'react-intl'
-import { DATE_FULL_CONFIG } from '../../app/ui/constants'
 import { SizeView } from '../../kit/SizeView'
 import { loanManagementTabActions } from '../../route/actions'
 import type { SizeAlias, Sizes } from '../../route/records'
 import type { SlotUnits } from '../../route/rules/sizes'
 import { loanManagementTabSelectors } from '../../route/selectors'
-import { ItemListRow } from '../../stopService/pages/ItemListRow'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { ItemListRow } from '../../stopService/pages/items/ItemListRow'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
+import { DATE_FULL_CONFIG } from '../../ui/constants'
 import { createTransactionList } from './TransactionList'
 
 const LoanSizes = ({ loan }: { readonly loan: Sizes & SlotUnits<SizeAlias> }) => (

@@ -1,8 +1,6 @@
 import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.mjs'
 import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
 import { useIntl } from 'react-intl'
-import { pushNavigation } from '../../app/ui/actions'
-import { ACTION_BUTTON_DEBOUNCE_MS, TIME_HOUR_AN_MINUTE_CONFIG } from '../../app/ui/constants'
 import { getDisplayTrackingInfo } from '../../configuration/selectors'
 import type { ActionItem } from '../../kit/ActionItem'
 import { SizeView } from '../../kit/SizeView'
@@ -16,11 +14,13 @@ import {
   shouldEnableArriveStopButton,
 } from '../../route/selectors'
 import type { StopRecord } from '../../server/records'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
+import { getStopMark } from '../../stopService/pages/stopMarks'
+import { Visits } from '../../stopService/pages/Visits'
 import { bind } from '../../store/bind'
+import { pushNavigation } from '../../ui/actions'
+import { ACTION_BUTTON_DEBOUNCE_MS, TIME_HOUR_AN_MINUTE_CONFIG } from '../../ui/constants'
 import { arriveAtStop } from './arriveAtStop'
-import { getStopMark } from './stopMarks'
-import { Visits } from './Visits'
 
 interface PendingStopRowProps {
   /** Before the route is loaded it can only be looked at. */

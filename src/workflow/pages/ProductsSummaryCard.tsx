@@ -2,17 +2,13 @@ import IconBox from '@tabler/icons-react/dist/esm/icons/IconBox.mjs'
 import IconClipboardList from '@tabler/icons-react/dist/esm/icons/IconClipboardList.mjs'
 import IconMapPin from '@tabler/icons-react/dist/esm/icons/IconMapPin.mjs'
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
-import type { PageName } from '../../app/pages'
-import { pushNavigation } from '../../app/ui/actions'
-import { NUMBER_CONFIG } from '../../app/ui/constants'
 import { detailLevelIsLineItem } from '../../configuration/selectors'
-import type { ItemCheckingActions } from '../../fragments/itemChecking'
 import type { TextKey } from '../../i18n/messages'
 import { Card } from '../../kit/Card'
 import { Figure, Figures } from '../../kit/Figure'
 import { canceledProductsActions, deliveredProductsActions } from '../../route/actions'
 import { ORDER, SKU, STOP } from '../../route/constants'
+import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
 import {
   getFullyDeliveredOrders,
   getFullyDeliveredSize,
@@ -22,6 +18,10 @@ import {
   getShortDeliveredStopsCount,
 } from '../../route/selectors'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
+import { pushNavigation } from '../../ui/actions'
+import { NUMBER_CONFIG } from '../../ui/constants'
+import type { PageName } from '../../ui/pages'
 
 interface ProductsSummary {
   readonly title: TextKey

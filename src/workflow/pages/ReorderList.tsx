@@ -4,12 +4,12 @@ import IconArrowBarToDown from '@tabler/icons-react/dist/esm/icons/IconArrowBarT
 import IconArrowBarToUp from '@tabler/icons-react/dist/esm/icons/IconArrowBarToUp.mjs'
 import IconGripVertical from '@tabler/icons-react/dist/esm/icons/IconGripVertical.mjs'
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
 import { IconButton } from '../../kit/IconButton'
 import { LazyList } from '../../kit/LazyList'
 import { ListRow } from '../../kit/ListRow'
 import { type GroupedStop, getStopAddress, getStopTitle } from '../../route/selectors'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
 import styles from './ReorderList.module.css'
 import { getReorderedStops, moveStop } from './stopOrder'
 

@@ -4,22 +4,12 @@ import IconTruck from '@tabler/icons-react/dist/esm/icons/IconTruck.mjs'
 import { type ComponentType, useEffect, useRef } from 'react'
 import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
-import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import type { RootState } from '../../app/modules'
-import {
-  countdownPopupActions,
-  pushNavigation,
-  setRouteAtAGlanceTab,
-  setStopListTab,
-  showStartDutyPopup,
-} from '../../app/ui/actions'
-import { startRouteOrLeaveOrigin } from '../../app/ui/countdown'
-import { countdownPopupSelectors, getRouteAtAGlanceTab } from '../../app/ui/selectors'
 import {
   getDriverCanViewAndReceivePayment,
   getSimplifiedVlDriverWorkflow,
 } from '../../configuration/selectors'
 import { getName, isOnDuty } from '../../driver/selectors'
+import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import type { TextKey } from '../../i18n/messages'
 import { Cards } from '../../kit/Card'
 import { Tabs } from '../../kit/Tabs'
@@ -35,9 +25,19 @@ import {
   shouldEnableLeaveDCButton,
   shouldLeaveDC,
 } from '../../route/selectors'
-import { ScanButton } from '../../stopService/pages/ScanButton'
+import { ScanButton } from '../../stopService/pages/items/ScanButton'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import {
+  countdownPopupActions,
+  pushNavigation,
+  setRouteAtAGlanceTab,
+  setStopListTab,
+  showStartDutyPopup,
+} from '../../ui/actions'
+import { countdownPopupSelectors, getRouteAtAGlanceTab } from '../../ui/selectors'
+import { startRouteOrLeaveOrigin } from '../countdown'
 import { AdditionalMaterial } from './AdditionalMaterial'
 import { always, createMainButton } from './createMainButton'
 import { DriverBalanceTab } from './DriverBalanceTab'

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { ROUTE_LOAD_SUBMITTED } from '../../app/ui/actions'
+import { fulfillApiCall } from '../../calls/connectivity/actions'
 import { FETCH_USER_CONFIGURATION } from '../../configuration/actions'
+import { createTestApp } from '../../login/testApp'
 import { EQUIPMENT_LOAD_SUBMITTED, FETCH_STARTED_ROUTE_VIEWS } from '../../routeView/actions'
-import { fulfillApiCall } from '../../server/connectivity/actions'
 import type { RouteViewRecord } from '../../server/operations/routeViews'
 import type { RouteStatus, Table } from '../../server/records'
-import { createTestApp } from '../../session/testApp'
+import { ROUTE_LOAD_SUBMITTED } from '../../ui/actions'
 import { mustNameRoute, submitTruck } from './RouteLoadPage'
 
 const truck = { id: 3, key: 'TRUCK-1' }

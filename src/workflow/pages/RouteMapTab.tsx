@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import { useIntl } from 'react-intl'
-import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../app/ui/constants'
 import { getDisplayTrackingInfo, getMapConfiguration } from '../../configuration/selectors'
 import { Carousel } from '../../kit/Carousel'
 import { SizeView } from '../../kit/SizeView'
@@ -16,12 +15,13 @@ import {
   getRoutePath,
   getStopAddress,
 } from '../../route/selectors'
-import { decodePolyline } from '../../route/selectors/polyline'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { decodePolyline } from '../../route/selectors/places/polyline'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
+import { getStopMark } from '../../stopService/pages/stopMarks'
 import { bind } from '../../store/bind'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../ui/constants'
 import { LazyMap } from './LazyMap'
 import type { StopMarker } from './StopMap'
-import { getStopMark } from './stopMarks'
 
 type Stop = ReturnType<typeof getActiveStops>[number]
 

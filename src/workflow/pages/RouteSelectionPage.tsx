@@ -6,15 +6,9 @@ import IconRoute from '@tabler/icons-react/dist/esm/icons/IconRoute.mjs'
 import { useState } from 'react'
 import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
-import { ActionButton } from '../../app/frame/ActionButton'
-import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import { closeRouteSelectionDateDialog, openRouteSelectionDateDialog } from '../../app/ui/actions'
-import {
-  ACTION_BUTTON_DEBOUNCE_MS,
-  DATE_DAY_AND_MONTH_CONFIG_UTC,
-  TIME_HOUR_AN_MINUTE_CONFIG,
-} from '../../app/ui/constants'
-import { isRouteSelectionDateDialogOpen } from '../../app/ui/selectors'
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { ActionButton } from '../../frame/ActionButton'
+import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Button } from '../../kit/Button'
 import { Dialog } from '../../kit/Dialog'
 import { IconButton } from '../../kit/IconButton'
@@ -40,9 +34,15 @@ import {
   isFetchingRouteViews,
   makeIsRouteSelectedSelector,
 } from '../../routeView/selectors'
-import { requestApiCall } from '../../server/connectivity/actions'
 import type { Id } from '../../server/records'
 import { bind } from '../../store/bind'
+import { closeRouteSelectionDateDialog, openRouteSelectionDateDialog } from '../../ui/actions'
+import {
+  ACTION_BUTTON_DEBOUNCE_MS,
+  DATE_DAY_AND_MONTH_CONFIG_UTC,
+  TIME_HOUR_AN_MINUTE_CONFIG,
+} from '../../ui/constants'
+import { isRouteSelectionDateDialogOpen } from '../../ui/selectors'
 import { sortByKey } from '../../util/collections'
 import styles from './RouteSelectionPage.module.css'
 

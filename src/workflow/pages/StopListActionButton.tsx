@@ -3,8 +3,7 @@ import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
 import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
 import IconRoute from '@tabler/icons-react/dist/esm/icons/IconRoute.mjs'
 import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
-import { goBackToNavigation, popNavigation, pushNavigation } from '../../app/ui/actions'
-import { isReorderingPendingStopsByList } from '../../app/ui/selectors'
+import { isProcessingQueue } from '../../calls/queue/selectors'
 import { isOnDuty } from '../../driver/selectors'
 import { arriveDestinationIfPossible } from '../../route/actions'
 import {
@@ -13,7 +12,8 @@ import {
   hasPendingTransports,
   isShowingRouteViewStops,
 } from '../../route/selectors'
-import { isProcessingQueue } from '../../server/queue/selectors'
+import { goBackToNavigation, popNavigation, pushNavigation } from '../../ui/actions'
+import { isReorderingPendingStopsByList } from '../../ui/selectors'
 import { canBuildRoute } from '../trailview'
 import { createMainButton } from './createMainButton'
 import { saveOrder } from './stopOrder'

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
 import { SearchList } from '../../kit/SearchList'
 import { doneStopsTabActions, pendingStopsTabActions } from '../../route/actions'
 import { doneStopsTabSelectors, type GroupedStop, pendingStopsTabSelectors } from '../../route/selectors'
 import type { StopRecord } from '../../server/records'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
 import { DoneStopRow } from './DoneStopRow'
 import { PendingStopRow } from './PendingStopRow'
 

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
-import type { RootState } from '../../app/modules'
 import type { TextKey } from '../../i18n/messages'
 import { getCurrency } from '../../i18n/selectors'
 import { ListHeader } from '../../kit/ListHeader'
@@ -9,6 +8,7 @@ import { SearchList } from '../../kit/SearchList'
 import type { pendingPaymentsTabActions } from '../../route/actions'
 import type { Id } from '../../route/records'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
 
 /** What concerns one customer. */
 interface TransactionGroup<Detail> {

@@ -1,10 +1,8 @@
 import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
 import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
 import { useIntl } from 'react-intl'
-import { ActionButton } from '../../app/frame/ActionButton'
-import { PageWithToolbars } from '../../app/frame/PageWithToolbars'
-import type { RootState } from '../../app/modules'
-import { pushNavigation } from '../../app/ui/actions'
+import { ActionButton } from '../../frame/ActionButton'
+import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { ListHeader } from '../../kit/ListHeader'
 import { ListRow } from '../../kit/ListRow'
 import { SearchList } from '../../kit/SearchList'
@@ -20,9 +18,11 @@ import {
   makeHasPendingStopsOnTransport,
   makeIsTransportSelectedSelector,
 } from '../../route/selectors'
-import { getShownSizes } from '../../stopService/pages/shownSizes'
+import { getShownSizes } from '../../stopService/pages/items/shownSizes'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { pushNavigation } from '../../ui/actions'
 
 const select =
   (transport: LoadedTransport, isSelected: boolean): Sendable<RootState> =>

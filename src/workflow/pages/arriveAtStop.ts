@@ -1,5 +1,4 @@
-import type { RootState } from '../../app/modules'
-import { goForwardToNavigation, pushNavigation } from '../../app/ui/actions'
+import { pushItem } from '../../calls/queue/actions'
 import { getDriverMustDoStartService } from '../../configuration/selectors'
 import { ARRIVE_STOP, cleanBulkArriveInfo, selectStop } from '../../route/actions'
 import { STOP } from '../../route/constants'
@@ -9,8 +8,9 @@ import {
   getActiveRouteId,
   getSpecialStopType,
 } from '../../route/selectors'
-import { pushItem } from '../../server/queue/actions'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { goForwardToNavigation, pushNavigation } from '../../ui/actions'
 
 /** At most stops the driver goes on to the goods at once. */
 const openArrivedStop = (state: RootState, stop: GroupedStop) =>

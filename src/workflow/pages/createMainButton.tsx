@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
-import { ActionButton } from '../../app/frame/ActionButton'
-import type { RootState } from '../../app/modules'
+import { ActionButton } from '../../frame/ActionButton'
 import type { TextKey } from '../../i18n/messages'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
 
 type Condition = (state: RootState) => boolean
 

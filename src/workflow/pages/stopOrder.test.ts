@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import type { RootState } from '../../app/modules'
 import { stateWith } from '../../app/testState'
+import { PUSH_ITEM } from '../../calls/queue/actions'
 import { reducer } from '../../route/reducer'
 import { load, makeRoute, makeStop } from '../../route/testRecords'
-import { PUSH_ITEM } from '../../server/queue/actions'
 import type { Action } from '../../store/action'
 import { sendAll } from '../../store/sendable'
+import type { RootState } from '../../store/state'
 import { moveStop, saveOrder } from './stopOrder'
 
 const done = (id: number, place: number) =>

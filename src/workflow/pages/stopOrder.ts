@@ -1,10 +1,5 @@
 import { createSelector } from 'reselect'
-import type { RootState } from '../../app/modules'
-import {
-  allowBackButton,
-  disableReorderPendingStopsByList,
-  enableReorderPendingStopsByList,
-} from '../../app/ui/actions'
+import { pushItem } from '../../calls/queue/actions'
 import {
   deleteTemporaryNewOrderPendingStops,
   pendingStopsTabActions,
@@ -18,8 +13,13 @@ import {
   getPendingStops,
   getTemporaryNewOrderOfPendingStopsByList,
 } from '../../route/selectors'
-import { pushItem } from '../../server/queue/actions'
 import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import {
+  allowBackButton,
+  disableReorderPendingStopsByList,
+  enableReorderPendingStopsByList,
+} from '../../ui/actions'
 import { moveAndResequence, sortByKey } from '../../util/collections'
 
 // The driver puts the stops in another order, and sends it once it's right.

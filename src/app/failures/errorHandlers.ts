@@ -1,0 +1,226 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import {
+  drop,
+  type ErrorHandler,
+  type FailedCall,
+  fail,
+  isAnsweredOn,
+  report,
+  succeed,
+} from '../../calls/connectivity/failedCall'
+import { performCall } from '../../calls/connectivity/performCall'
+import {
+  SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
+  SUBMIT_QUEUE_ITEM,
+  SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
+} from '../../calls/queue/actions'
+import { FETCH_DELIVERY_SKU_AVAILABILITY } from '../../configuration/actions'
+import { FETCH_DRIVER_STATUS } from '../../driver/actions'
+import { getId } from '../../driver/selectors'
+import { FETCH_EQUIPMENT } from '../../equipment/actions'
+import { FETCH_I18N_DATA } from '../../i18n/actions'
+import { getLocale } from '../../i18n/selectors'
+import {
+  ACK_NOTIFICATION_MESSAGES,
+  RETRIEVE_NOTIFICATION_FROM_SEQUENCE,
+  RETRIEVE_NOTIFICATION_MESSAGES,
+} from '../../plugins/pushNotification/actions'
+import {
+  ADD_EXTRA_LINE_ITEM,
+  ADD_HOLDER_MATERIAL,
+  FETCH_FORRO_CONFIG,
+  FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  INFORM_NEXT_STOP,
+  syncRoute,
+} from '../../route/actions'
+import { getActiveRouteViewId } from '../../routeView/selectors'
+import {
+  getServerErrorResourceKey,
+  isAuthenticationError,
+  isConflictError,
+  isPreconditionFailed,
+  isResetContentCode,
+} from '../../server/apiError'
+import { FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobileDevice/actions'
+import { LOGIN } from '../../session/security/actions'
+import { is } from '../../store/action'
+import { ask, read, send } from '../../store/effects'
+import {
+  NOTIFICATION_SPEC_CONNECTIVITY_LOST,
+  NOTIFICATION_SPEC_SERVER_ERROR,
+  NOTIFICATION_SPEC_TRANSLATED_SERVER_ERROR,
+  NOTIFICATION_TYPE_ALERT,
+  NOTIFICATION_TYPE_ERROR,
+  notice,
+  requestNotification,
+} from '../../ui/notification/actions'
+import {
+  HOS_CALLS,
+  IGNORED_FAILURE_CALLS,
+  ROUTE_ACTION_CALLS,
+  SERVER_VERSION_DEPENDENT_CALLS,
+  SILENT_QUEUED_CALLS,
+} from './callTraits'
+import { olderServerHandlers } from './olderServers'
+import { refusedAfterReloginHandler, reloginHandler } from './relogin'
+
+const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
+
+const appVersionHandler: ErrorHandler = {
+  applies: failed =>
+    isAnsweredOn(failed, FETCH_APP_VERSION) &&
+    Boolean(failed.error.mobileVersionNotFoundError || failed.error.checksumNotFoundError),
+  *handle(failed) {
+    if (failed.error.mobileVersionNotFoundError) return yield* succeed(failed)
+    yield* send(notice('apk.checksum.not.present', NOTIFICATION_TYPE_ERROR))
+    yield* fail(failed)
+  },
+}
+
+const silentFailureHandler: ErrorHandler = {
+  applies: failed =>
+    isAnsweredOn(
+      failed,
+      ACK_NOTIFICATION_MESSAGES,
+      RETRIEVE_NOTIFICATION_MESSAGES,
+      RETRIEVE_NOTIFICATION_FROM_SEQUENCE,
+      LOG_DEVICE,
+      INFORM_NEXT_STOP,
+      FETCH_FORRO_CONFIG,
+      ADD_HOLDER_MATERIAL,
+      ADD_EXTRA_LINE_ITEM,
+    ),
+  handle: fail,
+}
+
+/** The office, or another phone, has changed the driver's hours: its word counts. */
+const hosSyncHandler: ErrorHandler = {
+  applies: ({ error, callName }) =>
+    HOS_CALLS.has(callName) && (isPreconditionFailed(error) || isConflictError(error)),
+  *handle(failed) {
+    const { driverId } = failed.args as { driverId?: number }
+    if (driverId === undefined || driverId !== (yield* read(getId))) return yield* succeed(failed)
+    yield* send(syncingNotice)
+    const status = requestApiCall(
+      'fetchDriverStatus',
+      { driverId, ignoreLoadingFeedback: true },
+      FETCH_DRIVER_STATUS,
+    )
+    const answer = yield* ask(status, FETCH_DRIVER_STATUS.SUCCEEDED, FETCH_DRIVER_STATUS.FAILED)
+    yield* is(answer, FETCH_DRIVER_STATUS.SUCCEEDED) ? succeed(failed) : fail(failed)
+  },
+}
+
+const isRouteConflict = ({ callName, error }: FailedCall) =>
+  ROUTE_ACTION_CALLS.has(callName) && (isConflictError(error) || isResetContentCode(error))
+
+/** What the server refuses for good must not stand in the way of the writes behind it. */
+const queueDequeueHandler: ErrorHandler = {
+  applies: failed =>
+    isAnsweredOn(
+      failed,
+      SUBMIT_QUEUE_ITEM,
+      SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
+      SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
+    ) &&
+    Boolean(failed.error.shouldNotRetry) &&
+    !isAuthenticationError(failed.error) &&
+    !isResetContentCode(failed.error) &&
+    !isRouteConflict(failed),
+  handle: drop,
+}
+
+/** Writes that aren't worth a second try. */
+const queueDropHandler: ErrorHandler = {
+  applies: failed =>
+    (isAnsweredOn(failed, SUBMIT_QUEUE_ITEM) &&
+      (failed.callName === 'sendStopDepartureGeolocation' ||
+        (failed.callName === 'fetchRouteDetails' && Boolean(failed.args.preventNavigationOnSuccess)))) ||
+    (isAnsweredOn(failed, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM) && failed.callName === 'sendConsignee'),
+  handle: drop,
+}
+
+const routeConflictHandler: ErrorHandler = {
+  applies: isRouteConflict,
+  *handle(failed) {
+    if (!(yield* read(getActiveRouteViewId))) return yield* drop(failed)
+    yield* send([syncingNotice, syncRoute(true, true)])
+    yield* succeed(failed)
+  },
+}
+
+const ignoredFailureHandler: ErrorHandler = {
+  applies: ({ callName }) => IGNORED_FAILURE_CALLS.has(callName),
+  handle: fail,
+}
+
+const olderServerNoticeHandler: ErrorHandler = {
+  applies: ({ callName, error }) =>
+    SERVER_VERSION_DEPENDENT_CALLS.has(callName) && (error.status === 404 || error.status === 405),
+  *handle(failed) {
+    yield* send(notice('server.featureNotSupported', NOTIFICATION_TYPE_ERROR))
+    yield* fail(failed)
+  },
+}
+
+/** The callers show these failures themselves. */
+const hasOwnWords = (failed: FailedCall) =>
+  isAnsweredOn(
+    failed,
+    FETCH_EQUIPMENT,
+    FETCH_I18N_DATA,
+    LOGIN,
+    FETCH_DELIVERY_SKU_AVAILABILITY,
+    FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  ) ||
+  (failed.callName === 'changePassword' && isPreconditionFailed(failed.error)) ||
+  SILENT_QUEUED_CALLS.has(failed.callName) ||
+  failed.isKnownUnreachable
+
+const defaultErrorHandler: ErrorHandler = {
+  applies: () => true,
+  *handle(failed) {
+    // Without a network there is nothing to report, and no way to do it.
+    if (failed.args.isQueueAction && !failed.error.connectivityError) yield* report(failed)
+    yield* fail(failed)
+    if (hasOwnWords(failed)) return
+    const { error, actions } = failed
+    if (error.connectivityError) {
+      yield* send(requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_LOST }))
+      return
+    }
+    const resourceId = getServerErrorResourceKey(error)
+    const translation = resourceId ? yield* translate(resourceId) : undefined
+    const operation = actions.FAILED.slice(actions.FAILED.lastIndexOf('/') + 1)
+    yield* send(
+      requestNotification(
+        resourceId && translation
+          ? { spec: NOTIFICATION_SPEC_TRANSLATED_SERVER_ERROR, props: { resourceId, translation } }
+          : { spec: NOTIFICATION_SPEC_SERVER_ERROR, props: { status: error.status, operation } },
+        NOTIFICATION_TYPE_ERROR,
+      ),
+    )
+  },
+}
+
+/** The server's own text for the reason it gave. */
+function* translate(key: string) {
+  const locale = yield* read(getLocale)
+  const answer = yield* performCall({ callName: 'fetchI18nKey', args: { key, locale } })
+  return 'data' in answer ? answer.data?.value : undefined
+}
+
+export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
+  ...olderServerHandlers,
+  appVersionHandler,
+  silentFailureHandler,
+  reloginHandler,
+  refusedAfterReloginHandler,
+  hosSyncHandler,
+  queueDequeueHandler,
+  queueDropHandler,
+  routeConflictHandler,
+  ignoredFailureHandler,
+  olderServerNoticeHandler,
+  defaultErrorHandler,
+]

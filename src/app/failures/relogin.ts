@@ -1,0 +1,88 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import {
+  drop,
+  type ErrorHandler,
+  fail,
+  isAnsweredOn,
+  report,
+  sendAgain,
+} from '../../calls/connectivity/failedCall'
+import { performCall } from '../../calls/connectivity/performCall'
+import { requestPluginCall, VIBRATE_DEVICE } from '../../calls/phone/actions'
+import { services } from '../../calls/services'
+import { getUsername as getDriverLogin } from '../../driver/selectors'
+import { VIBRATE, VIBRATION } from '../../platform/phone/calls'
+import { type ApiError, isAuthenticationError } from '../../server/apiError'
+import { isFailed } from '../../server/http'
+import { HELPER_LOGIN, LOGIN, LOGOUT, loseSession } from '../../session/security/actions'
+import {
+  getLoginTime,
+  getUsername,
+  hasValidSession,
+  isAuthenticating,
+} from '../../session/security/selectors'
+import { is } from '../../store/action'
+import { ask, call, next, read, send } from '../../store/effects'
+import { pushNavigation } from '../../ui/actions'
+import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../ui/pages'
+import { getCurrentNavigation } from '../../ui/selectors'
+
+/** A session that was lost is opened again with the password of the last login, without a word. */
+export const reloginHandler: ErrorHandler = {
+  applies: ({ error, isElsewhere, isAfterRelogin }) =>
+    isAuthenticationError(error) && !isElsewhere && !isAfterRelogin,
+  *handle(failed) {
+    if (isAnsweredOn(failed, LOGIN, LOGOUT, HELPER_LOGIN)) return yield* fail(failed)
+    // Another call has met the same, and there is a new session already.
+    if ((yield* read(hasValidSession)) && failed.sentAt < (yield* read(getLoginTime))) {
+      return yield* sendAgain(failed, {}, true)
+    }
+
+    const { credentials } = yield* services()
+    // Somebody else may have tried to log in since; the password is the driver's.
+    const username = (yield* read(getDriverLogin)) ?? (yield* read(getUsername))
+    const password = yield* call(credentials.get)
+    // Calls that meet the same at once share one login.
+    const isFirst = !(yield* read(isAuthenticating))
+    if (isFirst) yield* send(loseSession(failed.server, failed.error))
+    const page = (yield* read(getCurrentNavigation))?.component
+    if (!username || !password || SETTINGS_AND_LOGIN_NAVIGATIONS.some(name => name === page)) {
+      return yield* fail(failed)
+    }
+
+    const login = requestApiCall(
+      'login',
+      { username, password, ignoreCallsAfterLogin: true, ignoreLoadingFeedback: true },
+      LOGIN,
+    )
+    const answer = yield* isFirst
+      ? ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
+      : next(LOGIN.SUCCEEDED, LOGIN.FAILED)
+    if (is(answer, LOGIN.SUCCEEDED)) return yield* sendAgain(failed, {}, true)
+    // Without a network nobody has refused the driver.
+    const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
+    if (isFirst && isRefused) {
+      yield* send([
+        pushNavigation('LoginPage'),
+        requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
+      ])
+    }
+    yield* fail(failed)
+  },
+}
+
+/**
+ * A queued write that is refused right after a login, as if there were none. If the session works, the write never
+ * will, and must not stand in the way of those behind it.
+ */
+export const refusedAfterReloginHandler: ErrorHandler = {
+  applies: ({ error, isAfterRelogin, args }) =>
+    isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
+  *handle(failed) {
+    if (!isFailed(yield* performCall({ callName: 'fetchUserConfiguration', args: {} }))) {
+      return yield* drop(failed)
+    }
+    yield* report(failed)
+    yield* fail(failed)
+  },
+}

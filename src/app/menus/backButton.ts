@@ -1,0 +1,89 @@
+import { failApiCall } from '../../calls/connectivity/actions'
+import { ARRIVE_DESTINATION } from '../../route/actions'
+import { hasStartedRoute } from '../../route/selectors'
+import { hasValidSession } from '../../session/security/selectors'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import {
+  allowBackButton,
+  closeBottomMenu,
+  closeSideMenu,
+  leavePhotoAlbumPopupActions,
+  pendingStockReportPopupActions,
+  popNavigation,
+  sendEmailPopupActions,
+} from '../../ui/actions'
+import type { PageName } from '../../ui/pages'
+import {
+  getPreviousNavigation,
+  isBackButtonEnabled,
+  isBottomMenuOpen,
+  isOnPage,
+  isReorderingPendingStopsByList,
+  isSideMenuOpen,
+  pendingStockReportPopupSelectors,
+  rescheduleStopPopupSelectors,
+  sendEmailPopupSelectors,
+  startHOSPopUpSelectors,
+} from '../../ui/selectors'
+
+type Step = Sendable<RootState>
+type Condition = (state: RootState) => boolean
+
+const isOn =
+  (...pages: readonly PageName[]): Condition =>
+  state =>
+    isOnPage(state, ...pages)
+
+/** Where a press of the button changes nothing at all. */
+const ignoresBackButton: readonly Condition[] = [
+  isOn('SurveyPage', 'RouteAtAGlancePage'),
+  rescheduleStopPopupSelectors.isVisible,
+]
+
+const canPop: Condition = state =>
+  isBackButtonEnabled(state) &&
+  getPreviousNavigation(state) !== undefined &&
+  !startHOSPopUpSelectors.isVisible(state)
+
+const isEndingRoute: Condition = ({ route }) => route.isArrivingDestinationOrCompletingRoute
+
+/** What the button does: the first row that applies. */
+const backSteps: readonly (readonly [Condition, Step])[] = [
+  [pendingStockReportPopupSelectors.isVisible, pendingStockReportPopupActions.closePopUp()],
+  // Ends the waiting for an arrival at the end of the route.
+  [isEndingRoute, failApiCall<object>(ARRIVE_DESTINATION.FAILED, {}, {})],
+  [isSideMenuOpen, closeSideMenu()],
+  [isOn('PhotoAlbumPage'), leavePhotoAlbumPopupActions.showPopUp()],
+  [canPop, popNavigation()],
+]
+
+export function goBack({ state }: Now): Step {
+  if (ignoresBackButton.some(applies => applies(state))) return []
+  const [, step = []] = backSteps.find(([applies]) => applies(state)) ?? []
+  return [step, sendEmailPopupSelectors.isVisible(state) ? sendEmailPopupActions.closePopUp() : []]
+}
+
+/** When there is no way back from the page on screen. */
+const disablesBackButton: readonly Condition[] = [
+  state => getPreviousNavigation(state) === undefined,
+  isOn(
+    'BulkArrivalPage',
+    'RouteAtAGlancePage',
+    'RouteLoadPage',
+    'RouteDelayReasonSelectionPage',
+    'StopDelayReasonSelectionPage',
+    'HosTypeSelectionPage',
+  ),
+  state => isOnPage(state, 'TransportSelectionPage') && hasStartedRoute(state),
+  state => isOnPage(state, 'SettingsPage') && !hasValidSession(state),
+  state => isOnPage(state, 'StopListPage') && isReorderingPendingStopsByList(state),
+]
+
+export function onStackChanged({ state }: Now): Step {
+  const isEnabled = !disablesBackButton.some(applies => applies(state))
+  return [
+    isEnabled === isBackButtonEnabled(state) ? [] : allowBackButton(isEnabled),
+    isBottomMenuOpen(state) ? closeBottomMenu() : [],
+  ]
+}

@@ -1,0 +1,308 @@
+import { createSelector } from 'reselect'
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
+import {
+  detailLevelIsLineItem,
+  getAllowBreakAppointment,
+  getAllowDocumentsByDriver,
+  getAllowLunchAppointment,
+  getAllowWaitAppointment,
+  getDriverCanAddNewStops,
+  getDriverCanReopenRoute,
+  getEnableReasonsToCancelAStop,
+  getInferDriveTimeBasedRouteActions,
+  getPackagingLoanEnabled,
+  getStartHosOnStartRoute,
+} from '../../configuration/selectors'
+import {
+  BREAK_START,
+  DRIVING_START,
+  LUNCH_START,
+  OFF_DUTY,
+  ON_DUTY,
+  WAIT_START,
+} from '../../driver/constants'
+import { countDownToHosEvent } from '../../driver/hosEvents'
+import { isOnDuty } from '../../driver/selectors'
+import type { icons } from '../../frame/icons'
+import type { TextKey } from '../../i18n/messages'
+import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
+import {
+  arriveDestinationIfPossible,
+  FETCH_ACCOUNT_TYPE,
+  FETCH_LOCATION_ORGANIZATION,
+  FETCH_LOCATION_TYPE,
+  FETCH_SERVICE_TIME_TYPE,
+  FETCH_STOP_TYPES,
+  FETCH_TIME_WINDOW_TYPE,
+  setBulkStopCancelType,
+  setSkuCartData,
+} from '../../route/actions'
+import { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../../route/constants'
+import {
+  getActiveRouteId,
+  getLastStopIsDestination,
+  getSavedLastCompletedRouteId,
+  getSkusBeingConsignedCart,
+  hasBulkStopSelection,
+  hasDeliveredItemsFromSelectedStop,
+  hasDepartedOrigin,
+  hasPendingStops,
+  hasStartedRoute,
+  isDetails,
+  isSelectedStopDone,
+  isSelectedStopSpecial,
+  isSelfBillingForwarded,
+} from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
+import { navigateToSelectedStop } from '../../stopService/directions'
+import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import {
+  bulkStopCancellationPopupActions,
+  pushNavigation,
+  reopenRoutePopupActions,
+  showPage,
+} from '../../ui/actions'
+import { isOnPage } from '../../ui/selectors'
+import { shouldShowHosButtons, shouldShowOffDutyButton } from './selectors'
+
+type Condition = (state: RootState) => boolean
+
+interface MenuButton {
+  readonly key: string
+  readonly icon: keyof typeof icons
+  readonly label: TextKey
+  readonly isOffered: Condition
+  readonly tap: Sendable<RootState>
+}
+
+const openAddStopPage: Sendable<RootState> = () => [
+  requestPluginCall(
+    GPS,
+    GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
+    { gpsTimeout: true },
+    READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR,
+  ),
+  requestApiCall('fetchStopTypes', { ignoreLoadingFeedback: true }, FETCH_STOP_TYPES),
+  pushNavigation('AddStopPage'),
+]
+
+const openAddLocationPage: Sendable<RootState> = () => [
+  requestApiCall('fetchAccountType', {}, FETCH_ACCOUNT_TYPE),
+  requestApiCall('fetchLocationType', {}, FETCH_LOCATION_TYPE),
+  requestApiCall('fetchTimeWindowType', {}, FETCH_TIME_WINDOW_TYPE),
+  requestApiCall('fetchServiceTimeType', {}, FETCH_SERVICE_TIME_TYPE),
+  requestApiCall('fetchLocationOrganization', {}, FETCH_LOCATION_ORGANIZATION),
+  showPage('AddLocationPage'),
+]
+
+const openLoanPage: Sendable<RootState> = ({ state }) => [
+  setSkuCartData(getSkusBeingConsignedCart(state)),
+  pushNavigation('LoanContainerPage'),
+]
+
+const cancelStops = (kind: Parameters<typeof setBulkStopCancelType>[0]): Sendable<RootState> => [
+  setBulkStopCancelType(kind),
+  bulkStopCancellationPopupActions.showPopUp(),
+]
+
+const isListingStops: Condition = state => isOnPage(state, 'StopListPage') && hasDepartedOrigin(state)
+const canAddStop: Condition = state =>
+  !hasPendingStops(state) && !isSelfBillingForwarded(state) && getDriverCanAddNewStops(state)
+
+const isAtStop: Condition = state => isOnPage(state, 'StopArrivalDetailsPage')
+const canAddToStop: Condition = state =>
+  isAtStop(state) &&
+  !isSelectedStopDone(state) &&
+  !isSelectedStopSpecial(state) &&
+  detailLevelIsLineItem(state)
+const canGiveUpStop: Condition = state =>
+  isAtStop(state) &&
+  !isDetails(state) &&
+  !isSelectedStopSpecial(state) &&
+  !hasDeliveredItemsFromSelectedStop(state)
+
+const isUnderWay: Condition = state =>
+  hasStartedRoute(state) && isLoggedIn(state) && !isOnPage(state, 'LoginPage')
+const hasRoute: Condition = state => getActiveRouteId(state) !== undefined
+const canPrint: Condition = state => !hasPendingStops(state) && getAllowDocumentsByDriver(state)
+
+/** The "More" menu, in its order, for a driver on duty. */
+export const menuButtons: readonly MenuButton[] = [
+  {
+    key: 'driving',
+    icon: 'vl-driving',
+    label: 'hos.driving.title',
+    isOffered: state => shouldShowHosButtons(state) && !getInferDriveTimeBasedRouteActions(state),
+    tap: countDownToHosEvent(DRIVING_START),
+  },
+  {
+    key: 'lunch',
+    icon: 'vl-lunch',
+    label: 'hos.lunch.title',
+    isOffered: state => shouldShowHosButtons(state) && Boolean(getAllowLunchAppointment(state)),
+    tap: countDownToHosEvent(LUNCH_START),
+  },
+  {
+    key: 'break',
+    icon: 'vl-coffee',
+    label: 'hos.break.title',
+    isOffered: state => shouldShowHosButtons(state) && Boolean(getAllowBreakAppointment(state)),
+    tap: countDownToHosEvent(BREAK_START),
+  },
+  {
+    key: 'wait',
+    icon: 'vl-stop',
+    label: 'hos.wait',
+    isOffered: state => shouldShowHosButtons(state) && Boolean(getAllowWaitAppointment(state)),
+    tap: countDownToHosEvent(WAIT_START),
+  },
+  {
+    key: 'helpers',
+    icon: 'vl-helpers',
+    label: 'helpers',
+    isOffered: state => shouldShowHosButtons(state) && hasRoute(state) && !isOnPage(state, 'HelpersListPage'),
+    tap: showPage('HelpersListPage'),
+  },
+  {
+    key: 'off-duty',
+    icon: 'vl-off-duty',
+    label: 'hos.endWorkTime',
+    isOffered: state =>
+      shouldShowHosButtons(state) && !getStartHosOnStartRoute(state) && shouldShowOffDutyButton(state),
+    tap: countDownToHosEvent(OFF_DUTY),
+  },
+  {
+    key: 'arrive-at-dc',
+    icon: 'vl-sidetruck',
+    label: 'driver.arrivedc',
+    isOffered: state => isListingStops(state) && !getLastStopIsDestination(state),
+    tap: arriveDestinationIfPossible(),
+  },
+  {
+    key: 'add-stop',
+    icon: 'vl-add-stop',
+    label: 'route.add.stop',
+    isOffered: state => isListingStops(state) && canAddStop(state),
+    tap: openAddStopPage,
+  },
+  {
+    key: 'cancel-all-stops',
+    icon: 'vl-cancel-all-stops',
+    label: 'driver.cancel.all.stops',
+    isOffered: state => isListingStops(state) && !canAddStop(state),
+    tap: cancelStops(BULK_STOP_CANCEL_ALL),
+  },
+  {
+    key: 'cancel-selected-stops',
+    icon: 'vl-cancel-selected-stop',
+    label: 'driver.cancel.selected.stops',
+    isOffered: state =>
+      isListingStops(state) &&
+      !canAddStop(state) &&
+      hasBulkStopSelection(state) &&
+      !getEnableReasonsToCancelAStop(state),
+    tap: cancelStops(BULK_STOP_CANCEL_SELECTED),
+  },
+  {
+    key: 'pickupProducts',
+    icon: 'vl-pickup-materials',
+    label: 'driver.pickup.productPickups',
+    isOffered: state =>
+      isOnPage(state, 'StopArrivalDetailsPage', 'StopArrivalItemDetailsPage') && !isDetails(state),
+    tap: pushNavigation('PickupProductsPage'),
+  },
+  {
+    key: 'loan-container',
+    icon: 'vl-packaging-loan',
+    label: 'driver.packaging.loan',
+    isOffered: state => canAddToStop(state) && Boolean(getPackagingLoanEnabled(state)),
+    tap: openLoanPage,
+  },
+  {
+    key: 'add-order',
+    icon: 'vl-box-white',
+    label: 'driver.new.order',
+    isOffered: canAddToStop,
+    tap: pushNavigation('AddOrderPage'),
+  },
+  {
+    key: 'cancelStop',
+    icon: 'vl-cancel-stop',
+    label: 'stop.cancel',
+    isOffered: state => isAtStop(state) && isDetails(state) && !isSelectedStopDone(state),
+    tap: pushNavigation('CanceledReasonSelectionPage'),
+  },
+  {
+    key: 'navigation',
+    icon: 'vl-path',
+    label: 'menu.stop.navigation',
+    isOffered: state => isAtStop(state) && isDetails(state),
+    tap: navigateToSelectedStop,
+  },
+  {
+    key: 'redeliver',
+    icon: 'vl-redeliver',
+    label: 'stop.redelivery',
+    isOffered: canGiveUpStop,
+    tap: pushNavigation('RedeliveryReasonSelectionPage'),
+  },
+  {
+    key: 'undeliver',
+    icon: 'vl-undeliverable',
+    label: 'status.undeliverable',
+    isOffered: canGiveUpStop,
+    tap: pushNavigation('UndeliverableReasonSelectionPage'),
+  },
+  {
+    key: 'route-review',
+    icon: 'vl-review-route',
+    label: 'route.reopen',
+    isOffered: state =>
+      isOnPage(state, 'RouteLoadPage') &&
+      getDriverCanReopenRoute(state) &&
+      getSavedLastCompletedRouteId(state),
+    tap: reopenRoutePopupActions.showPopUp(),
+  },
+  {
+    key: 'addLocation',
+    icon: 'vl-addLocation',
+    label: 'addLocation.title',
+    isOffered: state => isUnderWay(state) && !isOnPage(state, 'AddLocationPage'),
+    tap: openAddLocationPage,
+  },
+  {
+    key: 'stock',
+    icon: 'vl-stock-white',
+    label: 'driver.stock.title',
+    isOffered: state => isUnderWay(state) && detailLevelIsLineItem(state) && !isOnPage(state, 'StockPage'),
+    tap: pushNavigation('StockPage'),
+  },
+  {
+    key: 'document-report',
+    icon: 'vl-documents',
+    label: 'documentReport.buttonTitle',
+    isOffered: state =>
+      canPrint(state) && hasRoute(state) && !isOnPage(state, 'LoginPage', 'DocumentReportPreviewPage'),
+    tap: pushNavigation('DocumentReportPreviewPage'),
+  },
+]
+
+/** All that a driver can do in the menu before the duty begins. */
+const startOfDuty: MenuButton = {
+  key: 'on-duty',
+  icon: 'vl-on-duty',
+  label: 'hos.startWorkTime',
+  isOffered: state => shouldShowHosButtons(state) && !getStartHosOnStartRoute(state),
+  tap: countDownToHosEvent(ON_DUTY),
+}
+
+const buttonsOnDuty = createSelector(
+  menuButtons.map(({ isOffered }) => isOffered),
+  (...isOffered) => menuButtons.filter((_, place) => isOffered[place]),
+)
+const buttonsOffDuty = createSelector([startOfDuty.isOffered], isOffered => (isOffered ? [startOfDuty] : []))
+
+export const getMenuButtons = (state: RootState): readonly MenuButton[] =>
+  isOnDuty(state) ? buttonsOnDuty(state) : buttonsOffDuty(state)

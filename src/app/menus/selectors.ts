@@ -1,0 +1,90 @@
+import { createSelector } from 'reselect'
+import { getLoadingTextResource, hasPendingRequests, isConnected } from '../../calls/connectivity/selectors'
+import { getCoordinatesQueueSize, hasItemInQueue } from '../../calls/queue/selectors'
+import { getDisplayTrackingInfo, hasHOSType } from '../../configuration/selectors'
+import { getNotificationCount, isAvailable as isChatAvailable } from '../../plugins/chat/selectors'
+import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
+import type { RootState } from '../../store/state'
+import { NO_HOS_PAGES, PAGES_WITH_FORMS } from '../../ui/pages'
+import { isOnPage } from '../../ui/selectors'
+
+// What the frame around every page shows.
+
+export const canShowDialogs = (state: RootState) => !isOnPage(state, 'LoginPage')
+
+export const shouldShowTopbarGreen = (state: RootState) =>
+  isOnPage(state, 'SettingsPage') || isConnected(state)
+
+export const shouldShowLoadingTextOnPage = (state: RootState) =>
+  isOnPage(state, ...PAGES_WITH_FORMS) &&
+  (hasPendingRequests(state) || isSessionStarting(state)) &&
+  Boolean(getLoadingTextResource(state))
+
+export const shouldShowHosButtons = (state: RootState) =>
+  isLoggedIn(state) && hasHOSType(state) && !isOnPage(state, ...NO_HOS_PAGES)
+
+export const shouldShowOffDutyButton = (state: RootState) =>
+  !isOnPage(
+    state,
+    'RedeliveryReasonSelectionPage',
+    'UndeliverableReasonSelectionPage',
+    'SelfBillingPage',
+    'SelfBillingSummaryPage',
+    'SelfBillingPrinterPage',
+    'CanceledReasonSelectionPage',
+  )
+
+/** The side menu's items in their order, and when each is offered. */
+const sideMenu = [
+  { item: 'HOS_SUMMARY_SIDE_MENU_ITEM', label: 'hosSummary', isOffered: getDisplayTrackingInfo },
+  { item: 'MILEAGE_REPORT_SIDE_MENU_ITEM', label: 'mileageReport', isOffered: getDisplayTrackingInfo },
+  {
+    item: 'CHAT_SIDE_MENU_ITEM',
+    label: 'status.chat',
+    isOffered: (state: RootState) => isLoggedIn(state) && isChatAvailable(state),
+  },
+  {
+    item: 'CLEAR_DATA_SIDE_MENU_ITEM',
+    label: 'reload.clearData',
+    isOffered: (state: RootState) =>
+      isLoggedIn(state) && (hasItemInQueue(state) || getCoordinatesQueueSize(state) > 0),
+  },
+  {
+    item: 'SETTINGS_SIDE_MENU_ITEM',
+    label: 'loader.settings',
+    isOffered: (state: RootState) => isLoggedIn(state) && !isOnPage(state, 'SettingsPage'),
+  },
+  {
+    item: 'CHANGE_PASSWORD_SIDE_MENU_ITEM',
+    label: 'permission.user.changepassword',
+    isOffered: (state: RootState) => isLoggedIn(state) && !isOnPage(state, 'ChangePasswordPage'),
+  },
+  {
+    item: 'LOGOUT_SIDE_MENU_ITEM',
+    label: 'loader.sign.out',
+    isOffered: (state: RootState) => isLoggedIn(state) || !isOnPage(state, 'LoginPage', 'OnBoardingPage'),
+  },
+] as const
+
+export type SideMenuItemId = (typeof sideMenu)[number]['item']
+
+export interface SideMenuItem {
+  readonly item: SideMenuItemId
+  /** Key of its text. */
+  readonly label: (typeof sideMenu)[number]['label']
+  /** Unread messages, of the chat. */
+  readonly notificationCount?: number
+}
+
+const getOfferedItems = createSelector(
+  sideMenu.map(({ isOffered }) => isOffered),
+  (...isOffered) => sideMenu.filter((_, place) => isOffered[place]),
+)
+
+export const getSideMenuItems = createSelector(
+  [getOfferedItems, getNotificationCount],
+  (items, unread): readonly SideMenuItem[] =>
+    items.map(({ item, label }) =>
+      item === 'CHAT_SIDE_MENU_ITEM' ? { item, label, notificationCount: unread } : { item, label },
+    ),
+)

@@ -1,3 +1,0 @@
-import type { RootState } from '../modules'
-
-export const getNotification = ({ notification }: RootState) => notification.notice

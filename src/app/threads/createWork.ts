@@ -1,0 +1,45 @@
+import { startThread } from '../../calls/channel'
+import { buildInfo } from '../../platform/buildInfo'
+import { systemClock } from '../../platform/clock'
+import type { Phone } from '../../platform/phone/phone'
+import type { ActionJobs } from '../../route/jobs/jobs'
+import type { ServerJobs } from './serverJobs'
+import { toCallServer, type Work } from './work'
+
+/**
+ * Threads where the engine has good ones: in that maker's phones they cost more than they give. Without a network
+ * the page asks by itself, since only its own `fetch` knows that a simulated phone is offline.
+ */
+export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'isOnline'>): Work {
+  let work: Work | undefined
+  const here = async () => {
+    work ??= (await import('./workHere')).workHere(fetch, systemClock, buildInfo)
+    return work
+  }
+  const inPage: Work = {
+    callServer: async (...call) => {
+      try {
+        return (await here()).callServer(...call)
+      } catch (error) {
+        // A browser that doesn't keep the app's files yet can't load this one without a network.
+        return { error: { message: String(error), connectivityError: true } }
+      }
+    },
+    runActionJob: (...job) => here().then(({ runActionJob }) => runActionJob(...job)),
+  }
+  if (typeof Worker === 'undefined' || navigator.vendor.includes('Apple')) return inPage
+
+  const fetcher = startThread<ServerJobs>(
+    () => new Worker(new URL('./fetcherThread.ts', import.meta.url), { type: 'module' }),
+  )
+  const computer = startThread<ActionJobs>(
+    () => new Worker(new URL('./computerThread.ts', import.meta.url), { type: 'module' }),
+  )
+  return {
+    callServer: async (...call) => {
+      const run = phone.isOnline() ? await fetcher : undefined
+      return (run ? toCallServer(run) : inPage.callServer)(...call)
+    },
+    runActionJob: (...job) => computer.then(run => (run ?? inPage.runActionJob)(...job)),
+  }
+}

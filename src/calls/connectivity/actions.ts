@@ -1,0 +1,86 @@
+import type { ApiCallName, ArgsOf, DataOf } from '../../server/callServer'
+import { type Action, type ActionType, action } from '../../store/action'
+import { createRequestActionSet, type Failure, type RequestActionSet } from '../../store/requestActionSet'
+import { createId } from '../../util/id'
+
+/** What a caller may say of a call beside its arguments. */
+export interface CallFlags {
+  /** The address to ask instead of the usual server. */
+  readonly server?: string
+  /** The driver needn't see that the app is waiting. */
+  readonly ignoreLoadingFeedback?: boolean
+  /** The call comes from the request queue, which sends it again by itself. */
+  readonly isQueueAction?: boolean
+  /** The call was changed for an older server and is sent for the second time. */
+  readonly retried?: boolean
+  /** A silent login: the calls that usually follow a login aren't needed. */
+  readonly ignoreCallsAfterLogin?: boolean
+  /** A reload in the background leaves the driver on the page. */
+  readonly preventNavigationOnSuccess?: boolean
+}
+
+export interface ApiCall<Name extends ApiCallName = ApiCallName> {
+  readonly id: string
+  readonly callName: Name
+  readonly args: ArgsOf<Name> & CallFlags
+  readonly actions: RequestActionSet
+  readonly timeoutMS?: number
+  /** The session was lost, and the call is sent again in a new one. */
+  readonly isAfterRelogin?: boolean
+}
+
+export const API_CALL_REQUESTED = 'connectivity/API_CALL_REQUESTED' as ActionType<ApiCall>
+/** The call with this id has been answered, in whatever way. */
+export const API_CALL_ENDED = 'connectivity/API_CALL_ENDED' as ActionType<string>
+export const endApiCall = action(API_CALL_ENDED)
+
+/** Asks the server. The answer comes on the action set, with all that the set says of the arguments. */
+export const requestApiCall = <Name extends ApiCallName, Args extends ArgsOf<Name> & CallFlags>(
+  callName: Name,
+  args: NoInfer<Args>,
+  actions: RequestActionSet<Args, DataOf<Name>>,
+  timeoutMS?: number,
+): Action<ApiCall> => ({
+  type: API_CALL_REQUESTED,
+  payload: {
+    id: createId(),
+    callName,
+    args,
+    actions: actions as unknown as RequestActionSet,
+    timeoutMS,
+  },
+})
+
+/** Several calls side by side, each answered on its own set: what `requestApiCall` made. */
+export const requestMultipleApiCalls = (calls: readonly Action<ApiCall>[]): readonly Action<ApiCall>[] =>
+  calls
+
+export const fulfillApiCall = <Args, Data>(
+  type: ActionType<{ readonly args: Args; readonly data: Data }>,
+  args: Args,
+  data: Data,
+): Action<{ args: Args; data: Data }> => ({ type, payload: { args, data } })
+
+export const failApiCall = <Args>(
+  type: ActionType<{ readonly args: Args; readonly error: Failure }>,
+  args: Args,
+  error: Failure,
+): Action<{ args: Args; error: Failure }> => ({ type, payload: { args, error } })
+
+export const NETWORK_ON = 'connectivity/NETWORK_ON' as ActionType
+export const networkOn = action(NETWORK_ON)
+export const NETWORK_OFF = 'connectivity/NETWORK_OFF' as ActionType
+export const networkOff = action(NETWORK_OFF)
+export const SERVER_ON = 'connectivity/SERVER_ON' as ActionType
+export const serverOn = action(SERVER_ON)
+export const SERVER_OFF = 'connectivity/SERVER_OFF' as ActionType
+export const serverOff = action(SERVER_OFF)
+export const GPS_ON = 'connectivity/GPS_ON' as ActionType
+export const gpsOn = action(GPS_ON)
+export const GPS_OFF = 'connectivity/GPS_OFF' as ActionType
+export const gpsOff = action(GPS_OFF)
+
+export const SERVER_CONNECTIVITY = createRequestActionSet<
+  ArgsOf<'serverConnectivity'> & CallFlags,
+  DataOf<'serverConnectivity'>
+>('connectivity', 'SERVER_CONNECTIVITY')

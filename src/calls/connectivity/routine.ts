@@ -1,0 +1,93 @@
+import { API_ERROR_HANDLERS } from '../../app/failures/errorHandlers'
+import { isFailed } from '../../server/http'
+import { getServer } from '../../session/settings/selectors'
+import type { ActionOf } from '../../store/action'
+import { read, send } from '../../store/effects'
+import type { RootState } from '../../store/state'
+import { every, latest, type Routine } from '../../store/watch'
+import {
+  NOTIFICATION_SPEC_CONNECTIVITY_LOST,
+  NOTIFICATION_SPEC_CONNECTIVITY_RESTORED,
+  NOTIFICATION_TYPE_POSITIVE,
+  requestNotification,
+} from '../../ui/notification/actions'
+import { getCurrentNavigation } from '../../ui/selectors'
+import { services } from '../services'
+import {
+  API_CALL_REQUESTED,
+  endApiCall,
+  fulfillApiCall,
+  NETWORK_OFF,
+  NETWORK_ON,
+  requestApiCall,
+  SERVER_CONNECTIVITY,
+  SERVER_OFF,
+  SERVER_ON,
+  serverOff,
+  serverOn,
+} from './actions'
+import type { FailedCall } from './failedCall'
+import { performCall, readCallContext } from './performCall'
+import { isNetworkOn, isServerOn, serverSelector, wasConnected } from './selectors'
+
+function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) {
+  const { id, args, actions } = request
+  // What follows from the request may already change the address: a logout forgets it.
+  const context = yield* readCallContext(request)
+  const home = yield* read(getServer)
+  const sentAt = (yield* services()).clock.now()
+  yield* send({ type: actions.REQUESTED, payload: { args } })
+  const answer = yield* performCall(request, context)
+  yield* send(endApiCall(id))
+
+  const server = yield* read(serverSelector)
+  // A login, or a lost session, may have changed the address meanwhile, but not the server.
+  const isElsewhere = args.server === undefined ? home !== (yield* read(getServer)) : args.server !== server
+  const wasOn = yield* read(isServerOn)
+  if (!isFailed(answer)) {
+    if (!wasOn && !isElsewhere) yield* send(serverOn())
+    yield* send(fulfillApiCall(actions.SUCCEEDED, args, answer.data))
+    return
+  }
+  const { error } = answer
+  const isUnreachable = error.connectivityError === true
+  if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
+  // Who asks another address says itself that nobody answers there, and the queue tries again and again.
+  const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
+  yield* handleFailure({ ...request, error, sentAt, server, isElsewhere, isKnownUnreachable })
+}
+
+function* handleFailure(failed: FailedCall) {
+  for (const { applies, handle } of API_ERROR_HANDLERS) {
+    if (yield* read((state: RootState) => applies(failed, state))) return yield* handle(failed)
+  }
+}
+
+function* isOnSettingsPage() {
+  return (yield* read(getCurrentNavigation))?.component === 'SettingsPage'
+}
+
+function* onConnectionLost() {
+  // There the driver types the address: it need not answer yet.
+  if ((yield* isOnSettingsPage()) && (yield* read(isNetworkOn))) return
+  yield* send(requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_LOST }))
+}
+
+function* onConnectionBack() {
+  if (!(yield* read(isServerOn))) {
+    yield* send(requestApiCall('serverConnectivity', { ignoreLoadingFeedback: true }, SERVER_CONNECTIVITY))
+    return
+  }
+  const isNews = !(yield* isOnSettingsPage()) && !(yield* read(wasConnected)) && (yield* read(isNetworkOn))
+  if (isNews) {
+    yield* send(
+      requestNotification({ spec: NOTIFICATION_SPEC_CONNECTIVITY_RESTORED }, NOTIFICATION_TYPE_POSITIVE),
+    )
+  }
+}
+
+export const connectivityRoutine = [
+  every(API_CALL_REQUESTED, runApiCall),
+  latest([NETWORK_OFF, SERVER_OFF], onConnectionLost),
+  latest([NETWORK_ON, SERVER_ON], onConnectionBack),
+] satisfies Routine

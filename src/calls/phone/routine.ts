@@ -1,0 +1,54 @@
+import {
+  DEVICE,
+  IMEI,
+  NETWORK,
+  PUSH_NOTIFICATION_MANAGER_REGISTER,
+  VL_INTEGRATION,
+} from '../../platform/phone/calls'
+import type { PhoneFailure } from '../../platform/phone/phone'
+import type { Action } from '../../store/action'
+import { call, read, send } from '../../store/effects'
+import { every, type Routine } from '../../store/watch'
+import {
+  NOTIFICATION_SPEC_PLUGIN_ERROR,
+  NOTIFICATION_TYPE_ERROR,
+  requestNotification,
+} from '../../ui/notification/actions'
+import { services } from '../services'
+import { PLUGIN_CALL_REQUESTED, type PluginCall } from './actions'
+import { isIOS } from './selectors'
+
+/** Services that many phones lack, and whose failures the driver can't mend. */
+const SILENT_SERVICES: ReadonlySet<string> = new Set([DEVICE, NETWORK, IMEI, VL_INTEGRATION])
+
+function* runPluginCall({ payload }: Action<PluginCall>) {
+  const { pluginName, functionName, args, actions } = payload
+  const { phone } = yield* services()
+  yield* send({ type: actions.REQUESTED, payload: { args } })
+  const result = yield* call(() => phone.call(pluginName, functionName as never, args as never))
+  switch (result.status) {
+    case 'succeeded':
+      return { type: actions.SUCCEEDED, payload: { args, functionName, data: result.data } }
+    case 'cancelled':
+      return { type: actions.CANCELLED, payload: { args, functionName } }
+    case 'failed':
+      yield* reportFailure(payload, result.error)
+      return { type: actions.FAILED, payload: { args, functionName, error: result.error } }
+  }
+}
+
+function* reportFailure({ pluginName, functionName, actions }: PluginCall, { message }: PhoneFailure) {
+  const { build, reports } = yield* services()
+  if (build.mode !== 'production' || (yield* read(isIOS))) return
+  reports.reportError({ error: new Error(message), pluginName, functionName })
+  if (SILENT_SERVICES.has(pluginName) || functionName === PUSH_NOTIFICATION_MANAGER_REGISTER) return
+  const operation = actions.FAILED.split('/').at(-1) ?? ''
+  yield* send(
+    requestNotification(
+      { spec: NOTIFICATION_SPEC_PLUGIN_ERROR, props: { pluginName, functionName, operation } },
+      NOTIFICATION_TYPE_ERROR,
+    ),
+  )
+}
+
+export const pluginsRoutine = [every(PLUGIN_CALL_REQUESTED, runPluginCall)] satisfies Routine

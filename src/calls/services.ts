@@ -1,0 +1,40 @@
+import type { Reports } from '../app/reports/reports'
+import type { BuildInfo } from '../platform/buildInfo'
+import { type Clock, timeText } from '../platform/clock'
+import type { CredentialStore } from '../platform/credentials'
+import type { Phone } from '../platform/phone/phone'
+import type { ActionJobs } from '../route/jobs/jobs'
+import type { ApiCallName, ArgsOf, CallContext, DataOf } from '../server/callServer'
+import type { Answer } from '../server/http'
+import { service } from '../store/effects'
+import type { RunJob } from './channel'
+
+/** Runs a server operation, here or in a worker. */
+export type CallServer = <Name extends ApiCallName>(
+  callName: Name,
+  args: ArgsOf<Name>,
+  context: CallContext,
+) => Promise<Answer<DataOf<Name>>>
+
+/** What routines need of the world outside the store. */
+export interface Services {
+  readonly build: BuildInfo
+  readonly phone: Phone
+  readonly clock: Clock
+  readonly credentials: CredentialStore
+  readonly callServer: CallServer
+  readonly runActionJob: RunJob<ActionJobs>
+  readonly reports: Reports
+  /** Resolves once everything the driver did so far is stored. */
+  readonly saved: () => Promise<void>
+}
+
+export function* services() {
+  return yield* service<{ services: Services }, 'services'>('services')
+}
+
+/** The present time as it's stored and sent. */
+export function* now() {
+  const { clock } = yield* services()
+  return timeText(clock.now())
+}

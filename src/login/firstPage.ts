@@ -1,0 +1,73 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import {
+  getUserConfiguration,
+  shouldGoToHosTypeSelectionPage,
+  shouldNotifyNoHosTypeError,
+} from '../configuration/selectors'
+import { getActiveRouteId, getNeededAssignment } from '../route/selectors'
+import { getRouteViews } from '../routeView/selectors'
+import { isUpdatePending } from '../session/mobileDevice/selectors'
+import { LOGOUT } from '../session/security/actions'
+import { hasValidSession } from '../session/security/selectors'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import { popNavigation, showPage, showPages } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { type PageName, SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
+import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
+import { resumeRoute } from './actions'
+
+type Step = Sendable<RootState>
+type Row = readonly [applies: (state: RootState) => boolean, step: Step]
+
+/** Ends a session that can't go on, and leaves the driver on the page. */
+export const logOutInPlace = () =>
+  requestApiCall('logout', { keepNavigation: true, ignoreLoadingFeedback: true }, LOGOUT)
+
+/** What comes before any work. */
+const obstacles: readonly Row[] = [
+  [isUpdatePending, logOutInPlace],
+  [
+    state => Object.keys(getUserConfiguration(state)).length === 0,
+    [notice('Configuration.isEmpty', NOTIFICATION_TYPE_ERROR), logOutInPlace],
+  ],
+  [shouldNotifyNoHosTypeError, [notice('hos.type.noHosType', NOTIFICATION_TYPE_ERROR), logOutInPlace]],
+  [shouldGoToHosTypeSelectionPage, showPage('HosTypeSelectionPage')],
+]
+
+const isRouteLoaded = (state: RootState) => getActiveRouteId(state) !== undefined
+const mustChooseRoute = (state: RootState) =>
+  Object.keys(getRouteViews(state)).length === 0 ||
+  Boolean(getNeededAssignment(state)) ||
+  // Offline a route that was only found can't be loaded.
+  (!isRouteLoaded(state) && !hasValidSession(state))
+
+const firstRow = (rows: readonly Row[], state: RootState): Step =>
+  rows.find(([applies]) => applies(state))?.[1] ?? []
+
+/** From the login page to where the day begins, or goes on. */
+export const openFirstPage = ({ state }: Now): Step =>
+  firstRow(
+    [
+      ...obstacles,
+      [mustChooseRoute, showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage'])],
+      [isRouteLoaded, resumeRoute()],
+      // The route that was found is being loaded, and opens its pages itself.
+      [onPage => isOnPage(onPage, 'HosTypeSelectionPage'), popNavigation()],
+    ],
+    state,
+  )
+
+const withoutLast = (pages: readonly PageName[], unwanted: readonly PageName[]) =>
+  pages.slice(0, Math.max(1, pages.findLastIndex(page => !unwanted.includes(page)) + 1))
+
+/** After a login in the middle of the work: the page below is there again. */
+function leaveLoginPages({ state }: Now): Step {
+  const open = getNavigationStackComponents(state)
+  const pages = withoutLast(open, ['ChangePasswordPage', 'HosTypeSelectionPage'])
+  const left = pages.at(-1) === 'LoginPage' ? withoutLast(pages, SETTINGS_AND_LOGIN_NAVIGATIONS) : pages
+  return open.slice(left.length).map(() => popNavigation())
+}
+
+export const returnToWork = ({ state }: Now): Step =>
+  firstRow([...obstacles, [() => true, leaveLoginPages]], state)

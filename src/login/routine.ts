@@ -1,0 +1,42 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { isConnected } from '../calls/connectivity/selectors'
+import { hosTypesSelectionActions } from '../configuration/actions'
+import { getUsername as getDriverLogin } from '../driver/selectors'
+import { type ApiError, isAuthenticationError } from '../server/apiError'
+import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../session/security/actions'
+import { getSha256Password } from '../session/security/selectors'
+import { type ActionOf, is } from '../store/action'
+import { call, read, send } from '../store/effects'
+import { latest, type Routine } from '../store/watch'
+import { getNavigationStackComponents } from '../ui/selectors'
+import { EXPIRED_PASSWORD } from './errorTexts'
+import { openFirstPage, returnToWork } from './firstPage'
+import { digestOf } from './password'
+import { startSession } from './startSession'
+
+type Refused = ActionOf<typeof LOGIN.FAILED>
+
+/** The driver must choose a new password: the rules for it open the page. */
+function askForNewPassword({ payload: { args, error } }: Refused) {
+  if ((error as ApiError).data?.error !== EXPIRED_PASSWORD) return
+  return requestApiCall('fetchPasswordHints', { username: args.username }, FETCH_PASSWORD_HINTS)
+}
+
+/** Without the server the phone decides: it knows the last driver. */
+function* tryOffline({ payload: { args, error } }: Refused) {
+  // The server's own no holds, also when it has just come back.
+  if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
+  if (args.username !== (yield* read(getDriverLogin))) return
+  if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
+  const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
+  yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)
+}
+
+export const loginRoutine = [
+  latest(LOGIN.FAILED, askForNewPassword),
+  latest(LOGIN.FAILED, tryOffline),
+  latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
+    is(event, LOGIN.SUCCEEDED) ? startSession(event) : undefined,
+  ),
+  latest(hosTypesSelectionActions.FINISH_ITEM_SELECTING, () => openFirstPage),
+] satisfies Routine

@@ -1,0 +1,20 @@
+import { getLanguage } from '../i18n/selectors'
+import { setSettings } from '../session/settings/actions'
+import { type FormHandle, formAsyncValidation } from './form/actions'
+import { serverFieldCheck } from './form/fieldChecks'
+
+/** Takes what was typed once a server answers at the address. */
+export const saveSettings = (
+  form: FormHandle,
+  typed: { readonly server: string; readonly phone?: string },
+) => {
+  const server = typed.server.trim()
+  return formAsyncValidation(
+    serverFieldCheck({
+      form,
+      server,
+      afterSuccessAsyncValidation: ({ state }) =>
+        setSettings({ ...typed, server, language: getLanguage(state) }),
+    }),
+  )
+}

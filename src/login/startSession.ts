@@ -1,0 +1,158 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { stopGps } from '../calls/phone/actions'
+import {
+  FETCH_HOS_SERVICE_TYPE_LIST,
+  FETCH_USER_CONFIGURATION,
+  resetConfigurationReducerState,
+} from '../configuration/actions'
+import { requestConfiguration } from '../configuration/requestConfiguration'
+import { shouldNotifyNoHosTypeError } from '../configuration/selectors'
+import { FETCH_DRIVER, FETCH_DRIVER_STATUS, resetDriverReducerState } from '../driver/actions'
+import { getUsername as getDriverLogin } from '../driver/selectors'
+import { resetEquipmentReducerState } from '../equipment/actions'
+import {
+  FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  resetRouteReducerState,
+  resetSelfBillingReducerState,
+  saveLastCompletedRouteId,
+  setPrePrintedNumber,
+} from '../route/actions'
+import { getPrePrintedNumber } from '../route/selectors'
+import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
+import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE } from '../session/mobileDevice/actions'
+import { getMobileDeviceId, isUpdatePending } from '../session/mobileDevice/selectors'
+import { type LOGIN, setSessionStarting } from '../session/security/actions'
+import { getAuthenticationError, getUsername } from '../session/security/selectors'
+import { type ActionOf, is } from '../store/action'
+import { all, ask, fork, join, next, race, read, send } from '../store/effects'
+import type { Now, RootState } from '../store/state'
+import { FETCH_HOS_SURVEYS } from '../survey/actions'
+import { HOS_SURVEY_TYPES } from '../survey/constants'
+import { showPages } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
+import { getNavigationStackComponents } from '../ui/selectors'
+import { logOutInPlace, openFirstPage, returnToWork } from './firstPage'
+import { registerPhone } from './registerPhone'
+
+type LoggedIn = ActionOf<typeof LOGIN.SUCCEEDED>
+
+/** From the server's yes to the first page of the day. A newer login ends it, and so does a logout. */
+export function* startSession({ payload: { args } }: LoggedIn) {
+  if (yield* read(isAnotherDriver)) yield* send(forgetDriver)
+  if (args.ignoreCallsAfterLogin && !(yield* read(isBeforeFirstPage))) {
+    // After a login without the server it doesn't know the phone yet.
+    if (!(yield* read(getMobileDeviceId))) yield* fork(registerPhone)
+    return returnToWork
+  }
+  yield* send(setSessionStarting(true))
+  try {
+    return yield* prepareDay(args.username)
+  } finally {
+    yield* send(setSessionStarting(false))
+  }
+}
+
+/** Without any of these there is no day's work. */
+const NEEDED = [
+  REGISTER_DEVICE,
+  BIND_MODULE,
+  FETCH_APP_VERSION,
+  FETCH_USER_CONFIGURATION,
+  FETCH_HOS_SURVEYS,
+  FETCH_STARTED_ROUTE_VIEWS,
+].map(({ FAILED }) => FAILED)
+
+function* prepareDay(username: string) {
+  const { step, isMissing } = yield* race({
+    step: fetchDay(username),
+    // The login page says why.
+    isNoDriver: next(FETCH_DRIVER.FAILED),
+    isMissing: next(...NEEDED),
+  })
+  if (!isMissing) return step
+  // The page would say so too, but a logout wipes that away.
+  if (yield* read(getAuthenticationError)) {
+    yield* send(notice('loader.session.expired', NOTIFICATION_TYPE_ERROR))
+  }
+  return logOutInPlace
+}
+
+/** Gives back what follows once all has come. What fails ends it from outside. */
+function* fetchDay(username: string) {
+  yield* send(forgetLastSession)
+  const phone = yield* fork(registerPhone)
+  yield* send(
+    requestApiCall(
+      'fetchMobileDocumentTemplate',
+      { ignoreLoadingFeedback: true },
+      FETCH_MOBILE_DOCUMENT_TEMPLATE,
+    ),
+  )
+  const found = yield* ask(requestApiCall('fetchDriver', { username }, FETCH_DRIVER), FETCH_DRIVER.SUCCEEDED)
+  const driver = found.payload.data
+  yield* send(
+    requestApiCall(
+      'fetchDriverStatus',
+      { driverId: driver.id, ignoreLoadingFeedback: true },
+      FETCH_DRIVER_STATUS,
+    ),
+  )
+  const { hosTypes } = yield* all({
+    phone: join(phone),
+    hosTypes: next(FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED, FETCH_HOS_SERVICE_TYPE_LIST.FAILED),
+    configuration: ask(requestConfiguration(), FETCH_USER_CONFIGURATION.SUCCEEDED),
+    surveys: ask(
+      requestApiCall(
+        'fetchSurveys',
+        { surveyTypes: HOS_SURVEY_TYPES, ignoreLoadingFeedback: true },
+        FETCH_HOS_SURVEYS,
+      ),
+      FETCH_HOS_SURVEYS.SUCCEEDED,
+    ),
+  })
+  // No route is loaded before the newer app is installed.
+  if (yield* read(isUpdatePending)) return
+  // That there are no rules for the working hours would be wrong: nobody knows.
+  if (is(hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.FAILED) && (yield* read(shouldNotifyNoHosTypeError))) {
+    return logOutInPlace
+  }
+  yield* ask(
+    requestApiCall(
+      'fetchStartedRouteViews',
+      { login: driver.login ?? username, fetchedFromLogin: true },
+      FETCH_STARTED_ROUTE_VIEWS,
+    ),
+    FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED,
+  )
+  return openFirstPage
+}
+
+const isAnotherDriver = (state: RootState) => {
+  const username = getUsername(state)?.toLowerCase()
+  return Boolean(username) && username !== getDriverLogin(state)?.toLowerCase()
+}
+
+const forgetDriver = [
+  resetDriverReducerState(),
+  showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
+  saveLastCompletedRouteId(0),
+  setPrePrintedNumber('00001'),
+]
+
+const isBeforeFirstPage = (state: RootState) => {
+  const pages = getNavigationStackComponents(state)
+  return pages.length === 2 && pages[0] === 'SettingsPage'
+}
+
+const forgetLastSession = ({ state }: Now) => [
+  showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
+  stopGps(),
+  resetConfigurationReducerState(),
+  resetEquipmentReducerState(),
+  resetRouteViewReducerState(),
+  resetRouteReducerState(),
+  resetSelfBillingReducerState(),
+  // The printed forms go on where they were.
+  setPrePrintedNumber(getPrePrintedNumber(state)),
+]

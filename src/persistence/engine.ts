@@ -1,0 +1,156 @@
+import { runWhenIdle } from '../platform/idle'
+import type { KeyValueStorage } from '../platform/storage'
+import { fromParts, STORAGE_KEY, type StoredRecord, toParts } from './record'
+
+export const STATE_SCHEMA_VERSION = 19
+
+/** What becomes of a branch in storage: left out, or stored as the function gives it back. */
+export type Storing<Branch> = false | ((branch: Branch) => unknown)
+
+interface Settings<State> {
+  readonly storage: KeyValueStorage
+  readonly storing: { readonly [Branch in keyof State]: Storing<State[Branch]> }
+  /** Longest time for which a change may wait, in ms. */
+  readonly writeAfter: number
+  /** Tells what must not wait: it's written as soon as the page is idle. */
+  readonly isUrgent: (state: State, written: State | undefined) => boolean
+  readonly onWritten: () => void
+}
+
+export interface Persistence<State> {
+  read(): Promise<StoredRecord>
+  /** Forgets all but the requests that wait to be sent. */
+  keepOnlyQueue(): Promise<void>
+  clear(): Promise<void>
+  /** From now on changes are written. Before, the app would write its first state over the stored one. */
+  open(): void
+  changed(state: State): void
+  /** Resolves once everything that has changed so far has been written, or could not be. */
+  flush(): Promise<void>
+  close(): void
+}
+
+type Parts = ReadonlyMap<string, unknown>
+const NO_PARTS: Parts = new Map()
+const SCHEMA_VERSION = 'schemaVersion'
+const CURRENT_VERSION: Parts = toParts(SCHEMA_VERSION, STATE_SCHEMA_VERSION)
+
+export function createPersistence<State extends object>(settings: Settings<State>): Persistence<State> {
+  const { storage, storing, writeAfter, isUrgent, onWritten } = settings
+  const branches = Object.keys(storing) as (keyof State & string)[]
+  let isOpen = false
+  let latest: State | undefined
+  let written: State | undefined
+  /** By branch, so that a write looks only into those that changed. */
+  let stored: ReadonlyMap<string, Parts> = new Map()
+  let writing: Promise<void> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isDueWhenIdle = false
+
+  /** The parts of every branch, taking those of unchanged branches as they are stored. */
+  function partsOf(state: State): ReadonlyMap<string, Parts> {
+    const parts = new Map([[SCHEMA_VERSION, CURRENT_VERSION]])
+    for (const branch of branches) {
+      const toStored = storing[branch]
+      if (toStored === false) continue
+      const known = state[branch] === written?.[branch] ? stored.get(branch) : undefined
+      parts.set(branch, known ?? toParts(branch, toStored(state[branch])))
+    }
+    return parts
+  }
+
+  async function replaceStored(next: ReadonlyMap<string, Parts>) {
+    const changes = new Map<string, unknown>()
+    for (const branch of new Set([...stored.keys(), ...next.keys()])) {
+      const before = stored.get(branch) ?? NO_PARTS
+      const after = next.get(branch) ?? NO_PARTS
+      if (before === after) continue
+      for (const [key, value] of after) if (before.get(key) !== value) changes.set(key, value)
+      for (const key of before.keys()) if (!after.has(key)) changes.set(key, undefined)
+    }
+    await storage.write(changes)
+    stored = next
+  }
+
+  async function write() {
+    clearTimeout(timer)
+    timer = undefined
+    isDueWhenIdle = false
+    const state = latest
+    if (!isOpen || !state || state === written) return
+    try {
+      await replaceStored(partsOf(state))
+    } catch {
+      return // The next change tries again with all that isn't stored yet.
+    }
+    written = state
+    onWritten()
+  }
+
+  async function flush(): Promise<void> {
+    while (writing) await writing
+    writing = write().finally(() => {
+      writing = undefined
+    })
+    return writing
+  }
+
+  async function read() {
+    const parts = await storage.readAll(STORAGE_KEY)
+    stored = groupByBranch(parts)
+    return fromParts(parts)
+  }
+
+  async function keepOnly(parts: Parts) {
+    const known = await storage.keys(STORAGE_KEY)
+    await storage.write(new Map([...known.map((key): [string, unknown] => [key, undefined]), ...parts]))
+  }
+
+  return {
+    read,
+    async keepOnlyQueue() {
+      // Read by itself, since anything else may be what can't be read.
+      const { schemaVersion, queue } = fromParts(
+        new Map([
+          [STORAGE_KEY, await storage.read(STORAGE_KEY)],
+          ...(await storage.readAll(`${STORAGE_KEY}/${SCHEMA_VERSION}`)),
+          ...(await storage.readAll(`${STORAGE_KEY}/queue`)),
+        ]),
+      )
+      await keepOnly(
+        new Map([
+          [`${STORAGE_KEY}/${SCHEMA_VERSION}`, schemaVersion],
+          [`${STORAGE_KEY}/queue`, queue],
+        ]),
+      )
+    },
+    clear: () => keepOnly(NO_PARTS),
+    open() {
+      isOpen = true
+    },
+    changed(state) {
+      latest = state
+      if (!isOpen || state === written) return
+      if (isUrgent(state, written) && !isDueWhenIdle) {
+        isDueWhenIdle = true
+        runWhenIdle(flush)
+      }
+      timer ??= setTimeout(flush, writeAfter)
+    },
+    flush,
+    close() {
+      isOpen = false
+      clearTimeout(timer)
+    },
+  }
+}
+
+function groupByBranch(parts: Parts): ReadonlyMap<string, Parts> {
+  const branches = new Map<string, Map<string, unknown>>()
+  for (const [key, value] of parts) {
+    const branch = key.split('/')[1] ?? ''
+    const group = branches.get(branch) ?? new Map<string, unknown>()
+    branches.set(branch, group.set(key, value))
+  }
+  return branches
+}

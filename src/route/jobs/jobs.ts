@@ -1,0 +1,36 @@
+import { pushItem } from '../../calls/queue/actions'
+import type { Action } from '../../store/action'
+import { SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../actions'
+import { type EntityActualsArguments, updateEntityActuals } from '../itemChecking/actualQuantities'
+import { startItemChecking } from '../itemChecking/itemGroups'
+
+interface CheckedStop extends EntityActualsArguments {
+  /** What was checked goes to the server too. */
+  readonly mustQueueData: boolean
+  readonly orderWithKeyEnabled: boolean
+}
+
+/** What is too much for the thread that draws the screens. */
+export const actionJobs = {
+  startItemChecking,
+  updateEntityActuals(
+    { mustQueueData, orderWithKeyEnabled, ...checked }: CheckedStop,
+    send: (action: Action) => void,
+  ) {
+    const { update, deliveryDetails } = updateEntityActuals(checked)
+    if (mustQueueData && deliveryDetails.length > 0) {
+      send(
+        checked.detailLevel === 'ORDER'
+          ? pushItem('sendOrderList', { orderList: deliveryDetails, orderWithKeyEnabled }, SEND_ORDER_LIST)
+          : pushItem(
+              'sendLineItemList',
+              { lineItemList: deliveryDetails, orderWithKeyEnabled },
+              SEND_LINE_ITEM_LIST,
+            ),
+      )
+    }
+    return update
+  },
+}
+
+export type ActionJobs = typeof actionJobs

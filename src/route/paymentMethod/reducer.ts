@@ -1,0 +1,62 @@
+import type { Id, OrderPaymentRecord, Table } from '../../server/records'
+import type { Entity } from '../../server/schemas'
+import { createReducer, on, replaceOn } from '../../store/reducer'
+import { CLONE_STOP, COMPLETE_ROUTE } from '../actions'
+import {
+  ADOPTED_ORDER_IDS,
+  CHANGED_PAYMENT_METHOD_TO_ORDERS,
+  FETCH_PAYMENT_METHOD,
+  RESET_ALL_CHANGED_PAYMENT_METHODS,
+  RESET_CHANGED_PAYMENT_METHOD_BY_ORDER,
+} from './actions'
+
+export type PaymentMethod = Entity<'paymentMethods'>
+
+/** How the driver split an order between payment methods. */
+export interface OrderPaymentsChange {
+  readonly orderPayments: readonly OrderPaymentRecord[]
+  readonly stopId?: Id
+}
+
+export interface PaymentMethodState {
+  /** Those of the company. */
+  readonly paymentMethods: Table<PaymentMethod>
+  /** By order. */
+  readonly paymentMethodsChangedToOrder: Table<OrderPaymentsChange>
+}
+
+const initialState: PaymentMethodState = { paymentMethods: {}, paymentMethodsChangedToOrder: {} }
+
+export const reducer = createReducer<PaymentMethodState>(
+  initialState,
+  replaceOn(FETCH_PAYMENT_METHOD.SUCCEEDED, (state, { data }) => ({
+    ...state,
+    paymentMethods: data.entities.paymentMethods ?? {},
+  })),
+  on(CHANGED_PAYMENT_METHOD_TO_ORDERS, ({ paymentMethodsChangedToOrder: changes }, { stopId, orders }) => {
+    for (const { id, orderPayments } of Object.values(orders)) {
+      changes[id] = { ...changes[id], orderPayments: [...orderPayments], stopId }
+    }
+  }),
+  on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, (state, { orderId }) => {
+    delete state.paymentMethodsChangedToOrder[orderId]
+  }),
+  on(CLONE_STOP.SUCCEEDED, ({ paymentMethodsChangedToOrder: changes }, { data }) => {
+    for (const id of Object.keys(data.entities.orders ?? {})) delete changes[id]
+  }),
+  on([RESET_ALL_CHANGED_PAYMENT_METHODS, COMPLETE_ROUTE.SUCCEEDED], state => {
+    state.paymentMethodsChangedToOrder = {}
+  }),
+  replaceOn(ADOPTED_ORDER_IDS, (state, ids) => ({
+    ...state,
+    paymentMethodsChangedToOrder: Object.fromEntries(
+      Object.entries(state.paymentMethodsChangedToOrder).map(([id, change]) => [ids[id] ?? id, change]),
+    ),
+  })),
+)
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly paymentMethod: ReturnType<typeof reducer>
+  }
+}

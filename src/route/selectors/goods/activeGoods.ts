@@ -1,0 +1,150 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../../store/state'
+import { groupBy } from '../../../util/collections'
+import { sum } from '../../../util/decimal'
+import { LINE_ITEM, STOP_GROUPS_OPTIONS } from '../../constants'
+import type { Id, Table } from '../../records'
+import { applyConsolidationSign } from '../../rules/billingRules'
+import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
+import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
+import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
+import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
+import { getActiveStops } from '../stops/stopRows'
+import { getActiveTransportIds, isOnActive } from '../stops/transports'
+import { extend } from '../tables/extend'
+import {
+  getAllAdditionalMaterials,
+  getAllBrands,
+  getAllHolderMaterials,
+  getAllManifests,
+} from '../tables/goods'
+import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
+
+// What of the goods belongs to the driver's work.
+
+const active = <Item>(
+  getItems: (state: RootState) => Table<Item>,
+  getTransport: (item: Item) => Id | undefined,
+) =>
+  createSelector([getItems, getActiveTransportIds], (items, transportIds): readonly Item[] =>
+    Object.values(items).filter(item => isOnActive(transportIds, getTransport(item))),
+  )
+export const getActiveManifests = active(getAllManifests, ({ transport }) => transport?.id)
+export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
+export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
+
+export const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
+  stops.filter(stop => !isStopPending(stop) || isStopInProgress(stop)),
+)
+export const getOrdersFromStopsDeliveredOrInProgress = createSelector(
+  [getStopsDeliveredOrInProgress, getActiveOrders],
+  (stops, orders) => {
+    const ids = new Set(stops.map(({ id }) => id))
+    return orders.filter(({ stopId = 0 }) => ids.has(stopId))
+  },
+)
+const itemsOf = (getOrders: (state: RootState) => readonly PricedOrder[]) =>
+  createSelector([getOrders, getActiveLineItems], (orders, lineItems): readonly PricedLineItem[] => {
+    const ids = new Set(orders.map(({ id }) => id))
+    return lineItems.filter(({ orderId = 0 }) => ids.has(orderId))
+  })
+export const getLineItemsFromStopsDeliveredOrInProgress = itemsOf(getOrdersFromStopsDeliveredOrInProgress)
+
+export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
+  orders.filter(({ isFromSelfBilling }) => isFromSelfBilling),
+)
+export const getSelfBillingLineItems = itemsOf(getSelfBillingOrders)
+export const getActivePlannedLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(({ isNew }) => !isNew),
+)
+export const getActiveNewLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(({ isNew }) => isNew),
+)
+
+/** What the items cost the customer, less what they bring back. */
+export const sumSigned = (lineItems: readonly PricedLineItem[]): number =>
+  sum(
+    lineItems.map(({ totalPrice = 0, consolidationType }) =>
+      applyConsolidationSign(totalPrice, consolidationType),
+    ),
+  )
+
+/** What was sold on the road and isn't paid with a method. */
+export const getActiveNewLineItemsTotalPrice = createSelector(
+  [
+    itemsOf(
+      createSelector([getActiveOrders], orders =>
+        orders.filter(
+          ({ newOrder, isFromSelfBilling, paymentMethod }) =>
+            newOrder && !isFromSelfBilling && !paymentMethod,
+        ),
+      ),
+    ),
+  ],
+  sumSigned,
+)
+export const getActiveSelfBillingLineItemsTotalPrice = createSelector([getSelfBillingLineItems], lineItems =>
+  sum(lineItems.map(({ totalPrice }) => totalPrice)),
+)
+
+/** What the items refer to, each with the quantities of its items. `toGroup` gets the owner and the ids of its items. */
+function sumBy<
+  Item extends SummedChild & { readonly id: Id },
+  Owner extends { readonly id: Id | string },
+  Group extends object,
+>(
+  items: readonly Item[],
+  ownerOf: (item: Item) => Owner | undefined,
+  toGroup: (owner: Owner, ids: readonly Id[]) => Group,
+) {
+  const groups = groupBy(items, item => ownerOf(item)?.id)
+  return [...groups.values()].flatMap(members => {
+    const owner = members[0] && ownerOf(members[0])
+    const ids = members.map(({ id }) => id)
+    return owner ? sumChildSizes(toGroup(owner, ids), members) : []
+  })
+}
+
+export const skuFromActiveLineItems = (items: readonly JoinedLineItem[]) =>
+  sumBy(
+    items,
+    ({ sku }) => sku,
+    (sku, lineItems) => extend(sku, { lineItems }),
+  )
+export const skuFromActiveHolderMaterials = (items: readonly JoinedHolderMaterial[]) =>
+  sumBy(
+    items,
+    ({ sku }) => sku,
+    (sku, holderMaterials) => extend(sku, { holderMaterials }),
+  )
+export const brandsFromActiveSkus = (brands: Table<Brand>, items: readonly (SkuWithPrice & SummedChild)[]) =>
+  sumBy(
+    items,
+    ({ brand }) => brands[brand ?? ''],
+    (brand, skus) => extend(brand, { skus }),
+  )
+
+export const getActiveSkus = createSelector([getActiveLineItems], skuFromActiveLineItems)
+export const getActiveHolderMaterialsSkus = createSelector(
+  [getActiveHolderMaterials],
+  skuFromActiveHolderMaterials,
+)
+export const getActiveBrands = createSelector([getAllBrands, getActiveSkus], brandsFromActiveSkus)
+
+/** By what the items of stops can be grouped. */
+export function filterStopGroupOptions(
+  detailLevel: string,
+  orders: readonly object[],
+  lineItems: readonly Pick<JoinedLineItem, 'sku'>[],
+  skus: readonly Pick<SkuWithPrice, 'brand'>[],
+) {
+  const hasItems = detailLevel === LINE_ITEM && orders.length > 0 && lineItems.length > 0
+  const hasSkus = hasItems && lineItems.some(({ sku }) => sku)
+  const isOffered = {
+    ORDER: hasItems,
+    SKU: hasSkus,
+    BRAND: hasSkus && skus.some(({ brand }) => brand),
+    STOP: true,
+  }
+  return STOP_GROUPS_OPTIONS.filter(option => option !== detailLevel && isOffered[option])
+}

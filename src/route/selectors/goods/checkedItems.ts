@@ -1,0 +1,43 @@
+import { createSelector } from 'reselect'
+import { byId } from '../../../server/answers'
+import type { RootState } from '../../../store/state'
+import { getActiveDetailLevel } from '../orders/detailLevel'
+import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
+import type { GroupedStop } from '../stops/stopRows'
+import { getActiveTransports } from '../stops/transports'
+import { getAllBrands } from '../tables/goods'
+import { brandsFromActiveSkus, filterStopGroupOptions, skuFromActiveLineItems } from './activeGoods'
+
+interface ShownItems {
+  readonly getStops: (state: RootState) => readonly GroupedStop[]
+  readonly getOrders: (state: RootState) => readonly PricedOrder[]
+  readonly getLineItems: (state: RootState) => readonly PricedLineItem[]
+}
+
+/** All that a list of stops, orders and line items can be grouped by, and the inputs of its checking selectors. */
+export function createCheckedItems({ getStops, getOrders, getLineItems }: ShownItems) {
+  const getSkus = createSelector([getLineItems], skuFromActiveLineItems)
+  const getBrands = createSelector([getAllBrands, getSkus], brandsFromActiveSkus)
+  const getTransports = createSelector([getStops, getActiveTransports], (stops, transports) =>
+    transports.filter(({ id }) => stops.some(({ transport }) => transport === id)),
+  )
+  const getGroupOptions = createSelector(
+    [getActiveDetailLevel, getOrders, getLineItems, getSkus],
+    filterStopGroupOptions,
+  )
+  const inputs = {
+    getICGroupOptions: getGroupOptions,
+    getICDetailLevel: getActiveDetailLevel,
+    getICTables: createSelector(
+      [getStops, getOrders, getLineItems, getAllBrands, getTransports],
+      (stops, orders, lineItems, brands, transports) => ({
+        stops: byId(stops),
+        orders: byId(orders),
+        lineItems: byId(lineItems),
+        brands,
+        transports: byId(transports),
+      }),
+    ),
+  }
+  return { getSkus, getBrands, getTransports, getGroupOptions, inputs }
+}

@@ -1,0 +1,93 @@
+import { createSelector } from 'reselect'
+import { byId } from '../../../server/answers'
+import type { RootState } from '../../../store/state'
+import { divide, multiply } from '../../../util/decimal'
+import type { ConsignedSku, ConsignedSkuInWork, Table } from '../../records'
+import { getDeliveryStatusLabel } from '../../rules/deliveryOutcome'
+import { getFirstPlannedSlot, mapSizes } from '../../rules/sizes'
+import { getLocationIdBySelectedStop } from '../places/selectedLocation'
+import { getSelectedStopId } from '../stops/selectedStop'
+import { extend } from '../tables/extend'
+import { getAllPlannedConsignedSkus, getSkusWithPrice } from '../tables/goods'
+import type { JoinedConsignedSku } from '../tables/joined'
+import { stopField } from '../tables/read'
+import { toSkuRecord } from '../tables/skuRecord'
+import { getConsignedSkuCart, getSelectedConsignedSku } from '../tables/stopFields'
+import { getRawNewConsignedSkus } from '../tables/tables'
+import { getResolveUnits } from '../tables/units'
+
+/** Packaging that the customer borrows today ("NEW"), or has borrowed before, with what came back of it. */
+interface LoanRow extends JoinedConsignedSku {
+  readonly status: 'NEW' | 'EDITED' | 'OK' | ''
+}
+
+const NO_LOANS: Table<ConsignedSku> = {}
+export const getNewConsignedSkusFromSelectedStop = createSelector(
+  [
+    (state: RootState) => getRawNewConsignedSkus(state)[getSelectedStopId(state)] ?? NO_LOANS,
+    getSkusWithPrice,
+    getResolveUnits,
+  ],
+  (loans, skus, resolveUnits): readonly LoanRow[] =>
+    Object.values(loans).map(loan =>
+      extend(loan, resolveUnits(loan), {
+        sku: skus[loan.sku ?? ''],
+        status: 'NEW' as const,
+        amountReceived: 0,
+      }),
+    ),
+)
+
+function toReturnedLoan(loan: JoinedConsignedSku, recorded: ConsignedSkuInWork | undefined): LoanRow {
+  const returned = recorded
+    ? { ...loan, ...mapSizes(['actualSize'], (_, slot) => recorded[`actualSize${slot}`]) }
+    : loan
+  const { plannedSize, actualSize } = getFirstPlannedSlot(returned)
+  return {
+    ...returned,
+    status: getDeliveryStatusLabel(returned),
+    amountReceived:
+      plannedSize > 0 ? divide(multiply(actualSize, loan.amount), plannedSize) : loan.amountReceived,
+  }
+}
+
+/** New loans have the ids of their SKUs, so an earlier one may have the same: only the status tells them apart. */
+export const getSelectedStopConsignedSkus = createSelector(
+  [
+    getNewConsignedSkusFromSelectedStop,
+    getAllPlannedConsignedSkus,
+    getLocationIdBySelectedStop,
+    stopField('loanConsignedSKUStatusById'),
+  ],
+  (newLoans, plannedLoans, locationId, recorded): readonly LoanRow[] => {
+    // A reload brings back what was lent today.
+    const isShownAsNew = ({ newRouteConsignedSku, sku }: JoinedConsignedSku) =>
+      newRouteConsignedSku && newLoans.some(loan => loan.sku?.id === sku?.id)
+    return [
+      ...newLoans,
+      ...Object.values(plannedLoans)
+        .filter(loan => locationId && loan.location === locationId && !isShownAsNew(loan))
+        .map(loan => toReturnedLoan(loan, recorded[loan.id])),
+    ]
+  },
+)
+export const hasConsignedSkusInSelectedStop = (state: RootState): boolean =>
+  getSelectedStopConsignedSkus(state).length > 0
+
+/** What the driver chose so far, and what is lent already. */
+export const getSkusBeingConsignedCart = createSelector(
+  [getConsignedSkuCart, getNewConsignedSkusFromSelectedStop],
+  (cart, newLoans): Table<ConsignedSkuInWork> => ({
+    ...cart,
+    ...byId(newLoans.map(loan => extend(loan, { sku: loan.sku && toSkuRecord(loan.sku) }))),
+  }),
+)
+
+const NOT_IN_CART: Partial<ConsignedSkuInWork> = {}
+/** What the cart has of the SKU that is being edited. */
+export const getNewSelectedConsignedSku = createSelector(
+  [getConsignedSkuCart, getSelectedConsignedSku],
+  (cart, { sku, location }): Partial<ConsignedSkuInWork> =>
+    Object.values(cart).find(loan => sku && loan.sku?.id === sku.id && loan.location === location) ??
+    NOT_IN_CART,
+)

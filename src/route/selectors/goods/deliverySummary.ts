@@ -1,0 +1,99 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../../store/state'
+import { subtract } from '../../../util/decimal'
+import { LINE_ITEM, ORDER } from '../../constants'
+import { createItemCheckingSelectors } from '../../itemChecking/itemCheckingSelectors'
+import { isShortDelivered } from '../../rules/deliveryOutcome'
+import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
+import { getFirstPlannedSlot } from '../../rules/sizes'
+import { getActiveDetailLevel } from '../orders/detailLevel'
+import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
+import { getDoneStops } from '../stops/stopRows'
+import { routeField } from '../tables/read'
+import { getActivePlannedLineItems } from './activeGoods'
+import { createCheckedItems } from './checkedItems'
+
+// What became of the goods by the end of the route. What is delivered again later isn't short.
+
+const getFinallyDoneStops = createSelector([getDoneStops], stops =>
+  stops.filter(({ redeliveryStop }) => !redeliveryStop),
+)
+
+export const getShortDeliveredStops = createSelector([getFinallyDoneStops], stops =>
+  stops.filter(isShortDelivered),
+)
+export const getShortDeliveredOrders = createSelector(
+  [getFinallyDoneStops, getActiveOrders],
+  (stops, orders) => {
+    const ids = new Set(stops.flatMap(({ orders = [] }) => orders))
+    return orders.filter(order => ids.has(order.id) && isShortDelivered(order))
+  },
+)
+export const getShortDeliveredLineItems = createSelector(
+  [getShortDeliveredOrders, getActivePlannedLineItems],
+  (orders, lineItems) => {
+    const ids = new Set(orders.flatMap(({ lineItems = [] }) => lineItems))
+    return lineItems.filter(item => ids.has(item.id) && isShortDelivered(item))
+  },
+)
+export const getShortDeliveredStopsCount = (state: RootState): number => getShortDeliveredStops(state).length
+export const getShortDeliveredOrdersCount = (state: RootState): number =>
+  getShortDeliveredOrders(state).length
+/** Something is left on the truck that can be sold. An order is short only when one of its items is. */
+export const hasAvailableItems = (state: RootState): boolean =>
+  getActiveDetailLevel(state) === LINE_ITEM && getShortDeliveredOrdersCount(state) > 0
+
+const without = <Item>(
+  getAll: (state: RootState) => readonly Item[],
+  getShort: (state: RootState) => readonly Item[],
+) =>
+  createSelector([getAll, getShort], (all, short) => {
+    const excluded = new Set(short)
+    return all.filter(item => !excluded.has(item))
+  })
+export const getFullyDeliveredStops = without(getDoneStops, getShortDeliveredStops)
+export const getFullyDeliveredOrders = without(getActiveOrders, getShortDeliveredOrders)
+export const getFullyDeliveredLineItems = without(getActiveLineItems, getShortDeliveredLineItems)
+
+/** The quantities of all together, in the first slot in which something was planned. */
+const sumFirstSlot = (items: readonly SummedChild[]) => getFirstPlannedSlot(sumChildSizes({}, items))
+
+export const getShortDeliveredLineItemsSize = createSelector([getShortDeliveredLineItems], lineItems => {
+  const { plannedSize, actualSize } = sumFirstSlot(lineItems)
+  return subtract(plannedSize, actualSize)
+})
+export const getFullyDeliveredSize = createSelector(
+  [getActiveDetailLevel, getFullyDeliveredLineItems, getFullyDeliveredOrders, getFullyDeliveredStops],
+  (detailLevel, lineItems, orders, stops): number => {
+    if (detailLevel === LINE_ITEM) return sumFirstSlot(lineItems).actualSize
+    return sumFirstSlot(detailLevel === ORDER ? orders : stops).actualSize
+  },
+)
+
+const delivered = createCheckedItems({
+  getStops: getFullyDeliveredStops,
+  getOrders: getFullyDeliveredOrders,
+  getLineItems: getFullyDeliveredLineItems,
+})
+export const getFullyDeliveredLineItemsSkus = delivered.getSkus
+export const getFullyDeliveredLineItemsBrands = delivered.getBrands
+export const getFullyDeliveredTransports = delivered.getTransports
+export const getDeliveredProductsGroupOptions = delivered.getGroupOptions
+export const deliveredProductsSelectors = createItemCheckingSelectors(
+  routeField('deliveredProducts'),
+  delivered.inputs,
+)
+
+const canceled = createCheckedItems({
+  getStops: getShortDeliveredStops,
+  getOrders: getShortDeliveredOrders,
+  getLineItems: getShortDeliveredLineItems,
+})
+export const getShortDeliveredLineItemsSkus = canceled.getSkus
+export const getShortDeliveredLineItemsBrands = canceled.getBrands
+export const getShortDeliveredTransports = canceled.getTransports
+export const getCanceledProductsGroupOptions = canceled.getGroupOptions
+export const canceledProductsSelectors = createItemCheckingSelectors(
+  routeField('canceledProducts'),
+  canceled.inputs,
+)

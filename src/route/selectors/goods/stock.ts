@@ -1,0 +1,208 @@
+import { createSelector, weakMapMemoize } from 'reselect'
+import { getAllowCanceledReturned } from '../../../configuration/selectors'
+import type { Named, SizeAliasConfigs } from '../../../server/records'
+import { groupBy } from '../../../util/collections'
+import { add, multiply, subtract } from '../../../util/decimal'
+import type { Id, RecordOf, Sizes, Sku } from '../../records'
+import { isShortDelivered } from '../../rules/deliveryOutcome'
+import {
+  getFirstActualSize,
+  hasNoQuantities,
+  hasPickupSizes,
+  isDisregardedInStock,
+  SLOTS,
+  type StockSizes,
+  SUMMABLE_SIZE_FIELDS,
+} from '../../rules/sizes'
+import { getStockSizes } from '../../rules/stockSizes'
+import {
+  carrySizesBySecondaryQty,
+  getSecondaryQty,
+  getUnitSlot,
+  getUnitsByPreferredSize,
+  type SkuUnits,
+} from '../../rules/units'
+import { getConversionsByParentSkuId } from '../tables/goods'
+import type { JoinedConversion, SkuWithPrice } from '../tables/joined'
+import { getNotLoadedSkus } from '../tables/tables'
+import { getActiveAdditionalMaterials, getLineItemsFromStopsDeliveredOrInProgress } from './activeGoods'
+
+// The stock is never kept: it follows from what was planned and what became of it.
+
+/** A product with what the truck has of it. */
+export interface StockEntry extends Sku, StockSizes, SizeAliasConfigs {
+  /** Goods that lie on the truck beside the orders. */
+  readonly isAdditionalMaterial?: boolean
+  /** It came with another product, which was delivered. */
+  readonly isImplicit?: boolean
+}
+
+interface StockedItem extends Sizes, SizeAliasConfigs {
+  readonly sku?: SkuWithPrice
+  readonly isNew?: boolean
+  readonly disregardInStock?: boolean
+  readonly isAdditionalMaterial?: boolean
+}
+type Conversions = ReturnType<typeof getConversionsByParentSkuId>
+type NotLoadedSkus = readonly RecordOf<'notLoadedSkus'>[]
+
+const SUMMED_FIELDS = [...SUMMABLE_SIZE_FIELDS] as readonly (keyof StockSizes)[]
+const sumSizes = (items: readonly StockSizes[]): StockSizes =>
+  Object.fromEntries(
+    SUMMED_FIELDS.map(field => {
+      let total = 0
+      for (const item of items) if (item[field]) total = add(total, item[field])
+      return [field, total]
+    }),
+  )
+
+/** One entry for each product. Of all but its quantities the newest counts. */
+const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
+  [...groupBy(entries, ({ id }) => id).values()].map(
+    (same): StockEntry => Object.assign({}, ...same, sumSizes(same)),
+  )
+
+const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
+  Object.fromEntries(
+    Object.entries(getUnitsByPreferredSize(sku)).map(([slot, unit]) => [`size${slot}AliasConfig`, unit]),
+  )
+
+/** Something that was to be picked up counts once it's on the truck. */
+function isInStock(item: StockedItem): boolean {
+  if (getFirstActualSize(item) > 0) return !(isDisregardedInStock(item) && hasPickupSizes(item))
+  return !isDisregardedInStock(item) && !hasPickupSizes(item)
+}
+/** Line items that haven't changed since are counted only once. */
+const getKnownStockSizes = weakMapMemoize(getStockSizes)
+export const getStockFromLineItems = (items: readonly StockedItem[]): readonly StockEntry[] =>
+  [...groupBy(items.filter(isInStock), ({ sku }) => sku?.id).values()].flatMap(ofSku => {
+    const [first] = ofSku
+    if (!first?.sku) return []
+    const { price: _, ...sku } = first.sku
+    const { size1AliasConfig, size2AliasConfig, size3AliasConfig } = first
+    return {
+      ...sku,
+      ...(sku.baseUnit ? toSlotUnits(sku) : { size1AliasConfig, size2AliasConfig, size3AliasConfig }),
+      ...sumSizes(ofSku.map(item => getKnownStockSizes(item))),
+      isAdditionalMaterial: ofSku.some(({ isAdditionalMaterial }) => isAdditionalMaterial),
+    }
+  })
+
+const getBaseSlot = ({ baseUnit }: SkuUnits) => getUnitSlot(baseUnit) ?? 1
+const getPackageSlot = ({ secondaryUnit }: SkuUnits) => getUnitSlot(secondaryUnit) ?? 2
+
+function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): readonly StockEntry[] {
+  if (!conversion.skuChild) return []
+  const { price: _, ...sku } = conversion.skuChild
+  const slot = getUnitSlot(conversion.sizeAlias) ?? 1
+  const converted = multiply(
+    parent[`actualSize${getUnitSlot(conversion.parentSkuSizeAlias) ?? 1}`],
+    conversion.qty,
+  )
+  const loose = getBaseSlot(parent) === slot ? parent[`actualSize${slot}`] : 0
+  return [
+    {
+      ...sku,
+      [`size${slot}AliasConfig`]: conversion.sizeAlias,
+      ...toSlotUnits(sku),
+      [`stockSize${slot}`]: add(converted, loose),
+      isImplicit: true,
+    },
+  ]
+}
+/** Who gets a full crate gives an empty one back. */
+export const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversions) =>
+  sumEntries([
+    ...stock,
+    ...stock.flatMap(entry =>
+      (conversions.get(entry.id) ?? []).flatMap(conversion => toImplicitEntry(entry, conversion)),
+    ),
+  ])
+
+export const getNotLoadedSkuQuantity = (
+  notLoadedSkus: NotLoadedSkus,
+  skuId: Id,
+  sizeAliasId: Id | undefined,
+): number =>
+  notLoadedSkus.find(({ sku, sizeAlias }) => sku === skuId && sizeAlias === sizeAliasId)?.quantity ?? 0
+export const addMissingItems = (stock: readonly StockEntry[], notLoadedSkus: NotLoadedSkus) =>
+  stock.map((entry): StockEntry => {
+    const sizes = SLOTS.flatMap(slot => {
+      const missing = getNotLoadedSkuQuantity(notLoadedSkus, entry.id, entry[`size${slot}AliasConfig`]?.id)
+      return [
+        [`missingSize${slot}`, missing],
+        [`stockSize${slot}`, subtract(entry[`stockSize${slot}`], missing)],
+      ]
+    })
+    return { ...entry, ...Object.fromEntries(sizes) }
+  })
+
+/** The crate in which a package comes. */
+const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEntry) =>
+  secondaryCompoundQty ? (secondaryCompound as (Named & SkuUnits) | undefined) : undefined
+
+/** Counts packages that come in crates as loose units, and their crates apart. */
+export const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions: Conversions) =>
+  sumEntries(
+    stock.flatMap((entry): readonly StockEntry[] => {
+      const compound = getCompound(entry)
+      const [baseSlot, packageSlot] = [getBaseSlot(entry), getPackageSlot(entry)]
+      if (!compound || baseSlot === packageSlot) return [entry]
+      const packages = entry[`stockSize${packageSlot}`]
+      const crateSlot = getBaseSlot(compound)
+      const crates: StockEntry = {
+        ...compound,
+        [`stockSize${crateSlot}`]: multiply(packages, entry.secondaryCompoundQty),
+        [`actualPickupSize${crateSlot}`]: packages,
+        [`size${crateSlot}AliasConfig`]: compound.baseUnit,
+      }
+      const loose: StockEntry = {
+        ...entry,
+        [`stockSize${packageSlot}`]: 0,
+        [`stockSize${baseSlot}`]: add(
+          multiply(packages, getSecondaryQty(entry)),
+          entry[`stockSize${baseSlot}`],
+        ),
+      }
+      return conversions.has(entry.id) ? [loose, crates] : [loose]
+    }),
+  )
+
+export const calculateStock = (
+  items: readonly StockedItem[],
+  notLoadedSkus: NotLoadedSkus,
+  conversions: Conversions,
+): readonly StockEntry[] =>
+  convertSkusWithCompoundToBase(
+    addMissingItems(addImplicitsToStock(getStockFromLineItems(items), conversions), notLoadedSkus),
+    conversions,
+  )
+
+/** Crates of which none is left say nothing. */
+export const stockWithoutZeroedPackages = (stock: readonly StockEntry[]): readonly StockEntry[] => {
+  const compounds = new Set(stock.map(({ secondaryCompound }) => secondaryCompound?.id))
+  return stock.filter(entry => !compounds.has(entry.id) || SLOTS.some(slot => entry[`stockSize${slot}`]))
+}
+
+const makePackages = (entry: StockEntry): StockEntry => {
+  if (!entry.secondaryQty) return entry
+  const { sku: _, ...packed } = carrySizesBySecondaryQty({ ...entry, sku: entry }, 'stock')
+  return packed
+}
+/** What the stops so far have left on the truck. Returned goods can't be sold everywhere. */
+export const getStockFromStopsDeliveredOrInProgress = createSelector(
+  [
+    getLineItemsFromStopsDeliveredOrInProgress,
+    getActiveAdditionalMaterials,
+    getNotLoadedSkus,
+    getConversionsByParentSkuId,
+    getAllowCanceledReturned,
+  ],
+  (lineItems, materials, notLoaded, conversions, allowsReturned): readonly StockEntry[] => {
+    const notLoadedSkus = Object.values(notLoaded)
+    const isCounted = (item: (typeof lineItems)[number]) =>
+      allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
+    const stock = calculateStock([...lineItems.filter(isCounted), ...materials], notLoadedSkus, conversions)
+    return stockWithoutZeroedPackages(stock.map(makePackages)).filter(entry => !hasNoQuantities(entry))
+  },
+)

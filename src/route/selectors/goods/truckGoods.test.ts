@@ -1,0 +1,89 @@
+import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../../app/testState'
+import type { LineItemRecord, RouteRecord } from '../../../server/records'
+import type { Action } from '../../../store/action'
+import { createNewConsignedSkus } from '../../actions'
+import {
+  getAdditionalMaterialsData,
+  getHolderMaterialsData,
+  getItemsRemainingOnEquipmentBySku,
+} from '../../selectors'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+
+const [cases, units] = [
+  { id: 1, key: 'CS', preferredSize: 1 },
+  { id: 2, key: 'UN', preferredSize: 2, icon: 'unit' },
+] as const
+const water = { id: 7, key: '0007', description: 'Water' }
+
+const routeOf = (
+  line: Partial<LineItemRecord>,
+  fields: Partial<RouteRecord> = {},
+  ...driverDid: Action[]
+) => {
+  const orders = [makeOrder(10, { lineItems: [makeLineItem(100, line)] })]
+  return stateWith({
+    route: reduceAll(undefined, load(makeRoute([makeStop(1, { orders })], fields)), ...driverDid),
+  })
+}
+
+describe('what is left on the truck', () => {
+  const lend = (plannedSize1: number) =>
+    createNewConsignedSkus(1, { 7: { id: 7, sku: water, plannedSize1, size1Alias: cases } })
+  const loan = { id: 70, sku: water, size1Alias: cases, plannedSize1: 6, actualSize1: 4 }
+  const pickup = { plannedSize1: 0, plannedPickupSize1: 5, actualPickupSize1: 5 }
+
+  it.each<[string, ReturnType<typeof routeOf>, number | undefined]>([
+    ['was not delivered', routeOf({ actualSize1: 7 }), 3],
+    ['came back', routeOf(pickup), 5],
+    ['came back from a loan', routeOf({ actualSize1: 10 }, { consignedSkus: [loan] }), 4],
+    [
+      'not a loan of today',
+      routeOf({ actualSize1: 10 }, { consignedSkus: [{ ...loan, newRouteConsignedSku: true }] }),
+      undefined,
+    ],
+    ['less what was lent', routeOf({ actualSize1: 7 }, {}, lend(1)), 2],
+    ['nothing when more was lent', routeOf({ actualSize1: 7 }, {}, lend(5)), undefined],
+  ])('%s', (_, state, quantity) => {
+    const items = getItemsRemainingOnEquipmentBySku(state)
+    expect(items.map(item => [item.description, item.plannedSize1])).toEqual(
+      quantity === undefined ? [] : [['Water', quantity]],
+    )
+  })
+})
+
+test('materials of one product make one row, whatever their units', () => {
+  const state = routeOf(
+    {},
+    {
+      additionalMaterials: [
+        { id: 1, sku: water, sizeAlias: units, quantity: 5 },
+        { id: 2, sku: water, sizeAlias: cases, quantity: 3 },
+      ],
+    },
+  )
+  expect(getAdditionalMaterialsData(state)).toEqual([
+    { id: 7, boldTitle: '7', normalTitle: 'Water', icon: 'unit', titleNumber: 8 },
+  ])
+})
+
+test('packaging is listed by transport, first what has none', () => {
+  const material = (id: number, key: string, transport?: string) => ({
+    id,
+    sku: { id: 100 + id, key },
+    size1Quantity: id,
+    ...(transport && { transport: { id: transport.length, key: transport } }),
+  })
+  const state = routeOf(
+    {},
+    {
+      holderMaterials: [
+        material(1, '9', 'TT'),
+        material(2, '1', 'TT'),
+        material(3, '5', 'T'),
+        material(4, '8'),
+      ],
+    },
+  )
+  expect(getHolderMaterialsData(state).map(({ plannedSize1 }) => plannedSize1)).toEqual([4, 3, 2, 1])
+})

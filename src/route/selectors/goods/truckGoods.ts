@@ -1,0 +1,95 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../../store/state'
+import { groupBy, sortByKey } from '../../../util/collections'
+import { subtract, sum } from '../../../util/decimal'
+import type { SizeAlias, Sizes } from '../../records'
+import { sumLineItemsBySku } from '../../rules/sizeSums'
+import { clearActualSizes, getFirstPlannedSlot, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
+import { getActiveLineItems } from '../orders/pricedOrders'
+import { getSkuKey, getSkuTitle } from '../orders/titles'
+import { getAllNewConsignedSkus, getAllPlannedConsignedSkus } from '../tables/goods'
+import type { SkuWithPrice } from '../tables/joined'
+import { getActiveAdditionalMaterials, getActiveHolderMaterials } from './activeGoods'
+import { getPickedUpLineItems } from './deliveredLineItems'
+import { getReceivedContainersFromDeliveredSkus } from './receivedContainers'
+
+// What is on the truck beside the orders, and what is left there of all goods.
+
+export const hasAdditionalMaterials = (state: RootState): boolean =>
+  getActiveAdditionalMaterials(state).length > 0
+/** A row for each product. Its materials may count in different units: the icon is that of the first. */
+export const getAdditionalMaterialsData = createSelector([getActiveAdditionalMaterials], materials =>
+  [...groupBy(materials, ({ sku }) => sku?.id)].map(([skuId = 0, [first, ...others]]) => ({
+    id: skuId,
+    boldTitle: getSkuKey(first?.sku),
+    normalTitle: getSkuTitle(first?.sku),
+    icon: first?.[`size${first.preferredSize}AliasConfig`]?.icon,
+    titleNumber: sum([first, ...others].map(material => material?.[`plannedSize${material.preferredSize}`])),
+  })),
+)
+
+/** By transport, then by product. Without a transport they come first. */
+export const getHolderMaterialsData = createSelector([getActiveHolderMaterials], materials => {
+  const rows = materials.map(({ id, sku, transport, size1Alias, size2Alias, size3Alias, ...sizes }) => ({
+    id,
+    boldTitle: getSkuKey(sku),
+    normalTitle: getSkuTitle(sku),
+    description: transport?.key ?? '',
+    size1AliasConfig: size1Alias,
+    size2AliasConfig: size2Alias,
+    size3AliasConfig: size3Alias,
+    ...mapSizes(['plannedSize'], (_, slot) => sizes[`size${slot}Quantity`]),
+  }))
+  return sortByKey(
+    sortByKey(rows, ({ boldTitle }) => boldTitle),
+    ({ description }) => description,
+  )
+})
+
+/** Loans that came back, but for those that were made today. */
+export const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], loans =>
+  Object.values(loans).filter(
+    loan => !loan.newRouteConsignedSku && SLOTS.some(slot => (loan[`actualSize${slot}`] ?? 0) > 0),
+  ),
+)
+
+interface Goods extends Sizes, SlotUnits<SizeAlias> {
+  readonly sku?: SkuWithPrice
+}
+/** A row of the product with so many of its units. */
+const toRow = ({ sku }: Goods, plannedSize1: number, size1Alias: SizeAlias | undefined) =>
+  sku && plannedSize1 > 0 ? [{ sku, plannedSize1, size1Alias }] : []
+
+const toUndelivered = (item: Goods) => {
+  const { plannedSize, actualSize, sizeAlias } = getFirstPlannedSlot(item, true)
+  return toRow(item, subtract(plannedSize, actualSize), sizeAlias)
+}
+const toBroughtBack = (item: Goods) => {
+  const { actualSize, sizeAlias } = getFirstPlannedSlot(item)
+  return toRow(item, actualSize, sizeAlias)
+}
+
+/** By product: what came back and what wasn't delivered, without the packaging that was lent. */
+export const getItemsRemainingOnEquipmentBySku = createSelector(
+  [
+    getActiveLineItems,
+    getPickedUpLineItems,
+    getCollectedConsignedSkus,
+    getAllNewConsignedSkus,
+    getReceivedContainersFromDeliveredSkus,
+  ],
+  (lineItems, pickedUp, collectedLoans, newLoans, containers) =>
+    sumLineItemsBySku(
+      [
+        ...pickedUp.flatMap(toBroughtBack),
+        ...collectedLoans.flatMap(toBroughtBack),
+        ...lineItems.flatMap(toUndelivered),
+        ...Object.values(containers),
+      ],
+      newLoans.map(clearActualSizes),
+    ).flatMap(({ sku, ...rest }) => {
+      const sizes = SLOTS.map(slot => rest[`plannedSize${slot}`] ?? 0)
+      const isLeft = sizes.every(size => size >= 0) && sizes.some(size => size > 0)
+      return sku && isLeft ? { ...rest, ...sku } : []
+    }),
+)

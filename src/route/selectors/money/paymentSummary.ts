@@ -1,0 +1,142 @@
+import { createSelector } from 'reselect'
+import type { TextKey } from '../../../i18n/messages'
+import type { RootState } from '../../../store/state'
+import { sum } from '../../../util/decimal'
+import { TYPE } from '../../constants'
+import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
+import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import type { Table } from '../../records'
+import { CONSOLIDATION_TYPE } from '../../rules/billingRules'
+import { sumPaidAmounts } from '../../rules/pendingPayments'
+import {
+  getActiveNewLineItemsTotalPrice,
+  getActiveSelfBillingLineItemsTotalPrice,
+} from '../goods/activeGoods'
+import { getDeliveredOrPickedUpLineItems } from '../goods/deliveredLineItems'
+import { getReportBillingAppliedRules } from '../orders/billingRules'
+import { getActiveDetailLevel } from '../orders/detailLevel'
+import { getActiveOrdersByStop } from '../orders/pricedOrders'
+import type { PricedOrder } from '../orders/priceStop'
+import { getAllLocationPendingPayments, getSelectedPayments } from '../tables/tables'
+import {
+  calculatePaymentMethodAmountFromOrders,
+  type PaymentMethodTotal,
+  paymentMethodsFromActiveOrdersByType,
+} from './paymentTotals'
+
+/** What a customer gets back without a method is taken off what they pay. */
+function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly PricedOrder[] {
+  const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
+  const paymentMethod = ordersOfStop.find(order => order.paymentMethod && !isCredit(order))?.paymentMethod
+  return ordersOfStop.map(order =>
+    isCredit(order) && !order.paymentMethod && !order.newOrder ? { ...order, paymentMethod } : order,
+  )
+}
+
+/** The orders of a stop that tell how it's paid: those with payments, if there are any, or else all. */
+export function pickPayingOrders(
+  ordersOfStop: readonly PricedOrder[],
+  changes: Table<OrderPaymentsChange>,
+): readonly PricedOrder[] {
+  const paid = ordersOfStop.filter(({ id, orderPayments = [] }) => orderPayments.length > 0 || changes[id])
+  return (paid.length > 0 ? paid : withCreditMethod(ordersOfStop)).filter(
+    ({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE,
+  )
+}
+
+type Payments = Parameters<typeof calculatePaymentMethodAmountFromOrders>[1]
+const getPayments = createSelector(
+  [
+    getDeliveredOrPickedUpLineItems,
+    getAllPaymentMethods,
+    getPaymentMethodsChangedToOrder,
+    getActiveDetailLevel,
+  ],
+  (lineItems, paymentMethods, paymentChanges, detailLevel): Payments => ({
+    lineItems,
+    paymentMethods,
+    paymentChanges,
+    detailLevel,
+    groupingKind: TYPE,
+  }),
+)
+export const getActivePaymentMethods = createSelector(
+  [getActiveOrdersByStop, getPayments],
+  (ordersOfStops, payments) =>
+    calculatePaymentMethodAmountFromOrders(
+      [...ordersOfStops.values()].flatMap(orders => pickPayingOrders(orders, payments.paymentChanges)),
+      payments,
+    ),
+)
+export const getActivePaymentMethodsByType = createSelector(
+  [getActiveOrdersByStop, getPayments, getReportBillingAppliedRules],
+  (ordersOfStops, payments, rules) =>
+    paymentMethodsFromActiveOrdersByType(
+      [...ordersOfStops.values()].flatMap(withCreditMethod),
+      payments,
+      rules,
+    ),
+)
+
+/** What customers paid of earlier deliveries. */
+export const getPendingPaymentsTotalPaidAmount = createSelector([getAllLocationPendingPayments], payments =>
+  sumPaidAmounts(Object.values(payments)),
+)
+
+/** Money that the driver hands back at the end of the day. */
+export interface PaymentSummaryRow {
+  readonly key: string
+  readonly description: string
+  readonly total: number
+  /** The description is the key of a text. */
+  readonly shouldTranslate: boolean
+}
+
+const toMethodRow = ({ key, description = '', totalPrice }: PaymentMethodTotal): PaymentSummaryRow => ({
+  key: `payment-method-${key}`,
+  description,
+  total: totalPrice,
+  shouldTranslate: false,
+})
+const toOtherRow = (key: string, description: TextKey, total: number): PaymentSummaryRow => ({
+  key,
+  description,
+  total,
+  shouldTranslate: true,
+})
+const toSelfBillingRows = (total: number) =>
+  total === 0 ? [] : [toOtherRow('self-billing', 'selfBilling.title', total)]
+
+export const getAllPaymentsToSelect = createSelector(
+  [
+    getActivePaymentMethods,
+    getPendingPaymentsTotalPaidAmount,
+    getActiveNewLineItemsTotalPrice,
+    getActiveSelfBillingLineItemsTotalPrice,
+  ],
+  (methods, recovered, resale, selfBilling): readonly PaymentSummaryRow[] => [
+    ...methods.map(toMethodRow),
+    ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
+    ...(resale !== 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
+    ...toSelfBillingRows(selfBilling),
+  ],
+)
+export const getAllPaymentsToSelectByType = createSelector(
+  [getActivePaymentMethodsByType, getActiveSelfBillingLineItemsTotalPrice],
+  ({ debit, credit }, selfBilling) => ({
+    dataDebit: [...debit.map(toMethodRow), ...toSelfBillingRows(selfBilling)],
+    dataCredit: credit.map(toMethodRow),
+  }),
+)
+
+const sumRows = (rows: readonly PaymentSummaryRow[]): number => sum(rows.map(({ total }) => total))
+export const getTotalAmount = (state: RootState): number => sumRows(getAllPaymentsToSelect(state))
+export const getTotalAmountByType = createSelector(
+  [getAllPaymentsToSelectByType],
+  ({ dataDebit, dataCredit }) => ({ debit: sumRows(dataDebit), credit: sumRows(dataCredit) }),
+)
+/** What the driver hands back of it. The rows may have grown since they were selected. */
+export const totalOfPaymentsToReturn = createSelector(
+  [getAllPaymentsToSelect, getSelectedPayments],
+  (rows, selectedKeys) => sumRows(rows.filter(({ key }) => selectedKeys.includes(key))),
+)

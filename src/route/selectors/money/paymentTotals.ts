@@ -1,0 +1,104 @@
+import type { BillingAppliedRule } from '../../../server/operations/documents'
+import { groupBy } from '../../../util/collections'
+import { sum } from '../../../util/decimal'
+import { LINE_ITEM, TYPE } from '../../constants'
+import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
+import type { Id, Table } from '../../records'
+import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
+import { getCurrentPrice } from '../../rules/prices'
+import { getFirstPlannedSlot } from '../../rules/sizes'
+import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
+
+/** What is paid with one method. */
+export interface PaymentMethodTotal {
+  /** The method's key, or its id; empty when it isn't known. */
+  readonly key: string
+  readonly description?: string
+  readonly totalPrice: number
+  /** Of the orders that are counted with their own method. */
+  readonly lineItems: readonly PricedLineItem[]
+  readonly calculatedFromRegisteredPayments?: true
+}
+
+interface Payments {
+  /** What was delivered or picked up. Of an item that comes twice, the first entry counts. */
+  readonly lineItems: readonly PricedLineItem[]
+  readonly paymentMethods: Table<PaymentMethod>
+  /** By order: how the driver split it. */
+  readonly paymentChanges: Table<OrderPaymentsChange>
+  readonly detailLevel: string
+  /** `TYPE` keeps totals by the keys of the methods, anything else by their ids. */
+  readonly groupingKind: string
+}
+
+const getAmount = (item: PricedLineItem): number =>
+  applyConsolidationSign(getCurrentPrice(item), item.consolidationType)
+
+const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
+  new Map([...lineItems].reverse().map(item => [item.id, item]))
+
+/** An order's registered payments count, or else its goods with the method that it has. */
+export function calculatePaymentMethodAmountFromOrders(
+  orders: readonly PricedOrder[],
+  { lineItems, paymentMethods, paymentChanges, detailLevel, groupingKind }: Payments,
+): readonly PaymentMethodTotal[] {
+  const itemsById = byFirstId(lineItems)
+  const keyOf = (id: Id | undefined) =>
+    String((groupingKind === TYPE ? paymentMethods[id ?? '']?.key : id) ?? '')
+
+  const parts = orders.flatMap((order): readonly PaymentMethodTotal[] => {
+    if (!order.paymentMethod) return []
+    const registered = order.orderPayments?.length
+      ? order.orderPayments
+      : paymentChanges[order.id]?.orderPayments
+    if (registered) {
+      return registered.map(({ paymentMethod, amount = 0 }) => ({
+        key: keyOf(paymentMethod?.id),
+        description: paymentMethod?.description,
+        totalPrice: amount,
+        lineItems: [],
+        calculatedFromRegisteredPayments: true,
+      }))
+    }
+    const items = (order.lineItems ?? []).flatMap(id => itemsById.get(id) ?? [])
+    const isPlanned = getFirstPlannedSlot(order).plannedSize > 0
+    const orderPrice = isPlanned ? applyConsolidationSign(order.totalPrice, order.consolidationType) : 0
+    return [
+      {
+        key: keyOf(order.paymentMethod),
+        description: paymentMethods[order.paymentMethod]?.description,
+        totalPrice: detailLevel === LINE_ITEM ? sum(items.map(getAmount)) : orderPrice,
+        lineItems: items,
+      },
+    ]
+  })
+  return [...groupBy(parts, ({ key }) => key).values()].flatMap(same =>
+    same.slice(0, 1).map(first => ({
+      ...first,
+      totalPrice: sum(same.map(({ totalPrice }) => totalPrice)),
+      lineItems: same.flatMap(part => part.lineItems),
+    })),
+  )
+}
+
+/** What customers pay, and what they get back, as the billing rules have it. */
+export function paymentMethodsFromActiveOrdersByType(
+  orders: readonly PricedOrder[],
+  payments: Payments,
+  billingAppliedRules: readonly BillingAppliedRule[],
+) {
+  const itemsOf = groupBy(payments.lineItems, ({ orderId }) => orderId)
+  const sides = groupBy(
+    orders.filter(({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE),
+    order =>
+      findBillingAppliedRule({
+        billingAppliedRules,
+        order,
+        orderClass: order.orderClass,
+        items: itemsOf.get(order.id),
+      })?.consolidation,
+  )
+  const totalsOf = (consolidation: string) =>
+    calculatePaymentMethodAmountFromOrders(sides.get(consolidation) ?? [], payments)
+  return { debit: totalsOf(CONSOLIDATION_TYPE.DEBIT), credit: totalsOf(CONSOLIDATION_TYPE.CREDIT) }
+}

@@ -1,0 +1,75 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../../store/state'
+import { subtract } from '../../../util/decimal'
+import type { RecordOf } from '../../records'
+import { sumPaidAmounts } from '../../rules/pendingPayments'
+import { isDetails } from '../stops/selectedStop'
+import { getPendingCreditsStatusById, getSelectedLocationId } from '../tables/stopFields'
+import { getAllLocationPendingPayments, getRawLocations } from '../tables/tables'
+import { getToday, type Invoice, toInvoice } from './invoices'
+
+/** What a customer owes, and what the driver collected of it. */
+export interface PendingCredit extends Invoice {
+  readonly paidAmount: number
+  /** Empty as long as nothing is paid. */
+  readonly status: 'OK' | 'EDITED' | ''
+  readonly remainingAmount: number
+}
+
+function toPendingCredit(
+  payment: RecordOf<'locationPendingPayments'>,
+  paidAmount: number,
+  today: number,
+): PendingCredit {
+  const invoice = toInvoice(payment, today)
+  const isPaidUp = paidAmount === invoice.invoiceAmount
+  return {
+    ...invoice,
+    paidAmount,
+    status: paidAmount === 0 ? '' : isPaidUp ? 'OK' : 'EDITED',
+    remainingAmount: subtract(invoice.invoiceAmount, paidAmount),
+  }
+}
+
+const getPaymentsOfSelectedLocation = createSelector(
+  [getAllLocationPendingPayments, getSelectedLocationId],
+  (payments, locationId) =>
+    Object.values(payments).filter(({ location }) => locationId && location === locationId),
+)
+/** Of the customer at the selected stop. */
+export const getSelectedStopPendingPayments = createSelector(
+  [getPaymentsOfSelectedLocation, getPendingCreditsStatusById, isDetails, getToday],
+  (payments, collected, isDetails, today) =>
+    payments.map(payment => ({
+      ...toPendingCredit(payment, collected[payment.id]?.amountPayed ?? 0, today),
+      isDetails,
+    })),
+)
+export const hasPendingPaymentsInSelectedStop = (state: RootState): boolean =>
+  getPaymentsOfSelectedLocation(state).length > 0
+export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
+  [getSelectedStopPendingPayments],
+  sumPaidAmounts,
+)
+/** How the driver collected them. */
+export const getSelectedPendingCreditsStatus = createSelector(
+  [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
+  (payments, collected) => payments.flatMap(({ id }) => collected[id] ?? []),
+)
+
+/** Of all customers along the route, where something was paid. */
+export const getAllPendingPaymentsRecovered = createSelector(
+  [getAllLocationPendingPayments, getRawLocations, getToday],
+  (payments, locations, today) =>
+    Object.values(payments).flatMap(payment => {
+      const { amountPayed = 0, location } = payment
+      const { description, key } = locations[location ?? ''] ?? {}
+      return amountPayed > 0
+        ? {
+            ...toPendingCredit(payment, amountPayed, today),
+            locationDescription: description,
+            locationKey: key,
+          }
+        : []
+    }),
+)

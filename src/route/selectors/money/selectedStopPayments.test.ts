@@ -1,0 +1,162 @@
+import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../../app/testState'
+import type { BillingAppliedRule } from '../../../server/operations/documents'
+import type { LineItemRecord, LocationRecord, OrderRecord } from '../../../server/records'
+import type { Action } from '../../../store/action'
+import { sum } from '../../../util/decimal'
+import { deliveryDetailActions, selectStop, setNewTotalPriceToOrderAndLineItems } from '../../actions'
+import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
+import { reducer as paymentMethodReducer } from '../../paymentMethod/reducer'
+import {
+  getAmountRegisteredOfSelectedStop,
+  getAmountRemaining,
+  getAmountRemainingOfSelectedStop,
+  getItemsToChangePaymentMethod,
+  getMaxValuesToPaymentMethodsByOrder,
+  getOrderPayments,
+  getOrderPaymentsByOrder,
+  getRegisteredPaymentsByStop,
+  getRelatedPaymentMethods,
+  getSelectedStopPaymentMethods,
+  getTotalAmount,
+  getTotalAmountOfSelectedStop,
+} from '../../selectors'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+
+const CREDITS: BillingAppliedRule = {
+  id: 1,
+  billingAppliedRuleType: 'ORDER',
+  filter: 'orderClass.pickup',
+  consolidation: 'CREDIT',
+}
+
+interface Case {
+  readonly orders: readonly OrderRecord[]
+  readonly location?: Partial<LocationRecord>
+  readonly driverDid?: readonly Action[]
+}
+
+/** The driver is at the stop 1, the only one. */
+function at({ orders, location, driverDid = [] }: Case) {
+  const stop = makeStop(1, {
+    actualArrival: '2024-05-10T08:00:00.000Z',
+    orders,
+    location: { id: 501, ...location },
+  })
+  const route = reduceAll(undefined, load(makeRoute([stop])), selectStop({ id: 1, key: 'S1' }), ...driverDid)
+  const paymentMethod = {
+    ...paymentMethodReducer.initialState,
+    paymentMethods: {
+      4: { id: 4, key: 'CASH', description: 'Cash', paymentMethodsTo: [5] },
+      5: { id: 5, key: 'CARD', description: 'Card' },
+    },
+  }
+  return stateWith({
+    route: { ...route, documents: { ...route.documents, billingAppliedRules: [CREDITS] } },
+    paymentMethod: driverDid.reduce(paymentMethodReducer, paymentMethod),
+  })
+}
+
+/** Four pieces for 20, all delivered. */
+const makeLine = (id: number, fields: Partial<LineItemRecord> = {}) =>
+  makeLineItem(id, { plannedSize1: 4, actualSize1: 4, unitPrice: undefined, totalPrice: 20, ...fields })
+const orderOf = (id: number, line: Partial<LineItemRecord> = {}, fields: Partial<OrderRecord> = {}) =>
+  makeOrder(id, { lineItems: [makeLine(id * 10, line)], ...fields })
+const returned = orderOf(
+  20,
+  { plannedSize1: 0, actualSize1: 0, plannedPickupSize1: 2, actualPickupSize1: 2, totalPrice: 7.5 },
+  { orderClass: { id: 9, pickup: true } },
+)
+const shortReasonCode = { id: 8 }
+const split = changePaymentMethodToOrders(1, {
+  10: {
+    id: 10,
+    orderPayments: [
+      { amount: 12.25, paymentMethod: { id: 4, description: 'Cash' } },
+      { amount: 7.75, paymentMethod: { id: 5, description: 'Card' } },
+    ],
+  },
+})
+
+describe("the stop's amount, what is paid there and the day's total are the same", () => {
+  it.each<[string, Case, number]>([
+    ['delivered in full', { orders: [orderOf(10)] }, 20],
+    [
+      'one of three pieces',
+      { orders: [orderOf(10, { plannedSize1: 3, actualSize1: 1, totalPrice: 10, shortReasonCode })] },
+      3.33,
+    ],
+    ['three of four, once', { orders: [orderOf(10, { actualSize1: 3, shortReasonCode })] }, 15],
+    [
+      'more than was ordered',
+      {
+        orders: [orderOf(10, { actualSize1: 6 })],
+        driverDid: [
+          setNewTotalPriceToOrderAndLineItems(10, 30, [{ lineItemId: 100, newLineItemTotalPrice: 30 }]),
+        ],
+      },
+      30,
+    ],
+    ['less what comes back', { orders: [orderOf(10), returned] }, 12.5],
+    ['split', { orders: [orderOf(10)], driverDid: [split] }, 20],
+  ])('%s', (_, stop, amount) => {
+    const state = at(stop)
+    const paid = sum(getSelectedStopPaymentMethods(state).map(({ totalPrice }) => totalPrice))
+    expect(
+      [getTotalAmountOfSelectedStop(state), paid, getTotalAmount(state)].map(total => total.toFixed(2)),
+    ).toEqual(Array(3).fill(amount.toFixed(2)))
+  })
+})
+
+test('registered payments count against the total, one entry for each method', () => {
+  const state = at({ orders: [orderOf(10), orderOf(20)], driverDid: [split] })
+  expect(getAmountRegisteredOfSelectedStop(state)).toBe(20)
+  expect(getAmountRemainingOfSelectedStop(state)).toBe(20)
+  expect(getRegisteredPaymentsByStop(state)).toMatchObject([
+    { paymentId: 4, amount: 12.25, amountEnabled: 27.75 },
+    { paymentId: 5, amount: 7.75, amountEnabled: 32.25 },
+  ])
+})
+
+describe('the page on which payments are split', () => {
+  const locationPaymentMethods = [
+    { id: 1, paymentMethod: { id: 4 }, limit: 15 },
+    { id: 2, paymentMethod: { id: 5 } },
+  ]
+
+  test('begins with what follows from the orders, within the limits of the customer', () => {
+    const state = at({ orders: [orderOf(10), returned], location: { locationPaymentMethods } })
+    expect(getOrderPayments(state)).toMatchObject([{ sequence: 1, amount: 12.5, paymentMethod: { id: 4 } }])
+    expect(getAmountRemaining(state)).toBe(0)
+    expect(getMaxValuesToPaymentMethodsByOrder(state)).toEqual({ 4: 15, 5: 12.5 })
+    expect(getRelatedPaymentMethods(state)).toEqual([{ label: 'Card', value: 5 }])
+  })
+
+  test('shows what is registered, and can spread it over the orders again', () => {
+    const state = at({ orders: [orderOf(10)], driverDid: [split] })
+    expect(getOrderPayments(state).map(({ amount }) => amount)).toEqual([12.25, 7.75])
+    expect(getRelatedPaymentMethods(state)).toEqual([])
+    expect(getOrderPaymentsByOrder(state)).toMatchObject({
+      isAmountValid: true,
+      orders: { 10: { totalPaid: 20 } },
+    })
+  })
+
+  test('is about one order while one of its items is edited', () => {
+    const row = { entity: { id: 200 }, type: 'LINE_ITEM', rowId: 'LINE_ITEM_200', groupRowId: 'ORDER_20' }
+    const state = at({
+      orders: [orderOf(10), orderOf(20)],
+      driverDid: [deliveryDetailActions.changeItemBeingEdited(row)],
+    })
+    expect(getItemsToChangePaymentMethod(state).map(({ id }) => id)).toEqual([20])
+    expect(getOrderPayments(state)).toMatchObject([{ amount: 20 }])
+  })
+})
+
+test('nothing is made anew while nothing changes', () => {
+  const state = at({ orders: [orderOf(10), returned], driverDid: [split] })
+  const sameRoute = { ...state, ui: { ...state.ui } }
+  for (const select of [getSelectedStopPaymentMethods, getRegisteredPaymentsByStop, getOrderPayments]) {
+    expect(select(sameRoute)).toBe(select(state))
+  }
+})

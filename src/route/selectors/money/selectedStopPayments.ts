@@ -1,0 +1,141 @@
+import { createSelector } from 'reselect'
+import type { RootState } from '../../../store/state'
+import { groupBy } from '../../../util/collections'
+import { roundAmount, subtract, sum } from '../../../util/decimal'
+import { ID } from '../../constants'
+import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
+import {
+  maxAmountPerPaymentMethod,
+  mergeRegisteredPayments,
+  type PaymentLimits,
+  possiblePaymentMethods,
+} from '../../paymentMethod/rules'
+import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import type { Table } from '../../records'
+import { applyConsolidationSign, CONSOLIDATION_TYPE } from '../../rules/billingRules'
+import { isStopPending } from '../../rules/stopStatus'
+import { sumSigned } from '../goods/activeGoods'
+import { pickDeliveredOrPickedUp } from '../goods/deliveredLineItems'
+import { getActiveDetailLevel } from '../orders/detailLevel'
+import { getSelectedStopLineItems, getSelectedStopOrders } from '../orders/pricedOrders'
+import { getSelectedStopLocation } from '../places/selectedLocation'
+import { getSelectedStop, getSelectedStopId, isDetails } from '../stops/selectedStop'
+import { getCurrentPaymentMethodId } from '../tables/tables'
+import { pickPayingOrders } from './paymentSummary'
+import { calculatePaymentMethodAmountFromOrders } from './paymentTotals'
+
+/** As it's planned until the driver arrives; from then on, what changes hands. */
+const getChargedLineItems = createSelector(
+  [getSelectedStopLineItems, (state: RootState) => isDetails(state) && isStopPending(getSelectedStop(state))],
+  (lineItems, isPlan) => (isPlan ? lineItems : pickDeliveredOrPickedUp(lineItems)),
+)
+export const getSelectedStopPaymentMethods = createSelector(
+  [
+    getSelectedStopOrders,
+    getChargedLineItems,
+    getAllPaymentMethods,
+    getPaymentMethodsChangedToOrder,
+    getActiveDetailLevel,
+  ],
+  (orders, lineItems, paymentMethods, paymentChanges, detailLevel) =>
+    calculatePaymentMethodAmountFromOrders(pickPayingOrders(orders, paymentChanges), {
+      lineItems,
+      paymentMethods,
+      paymentChanges,
+      detailLevel,
+      groupingKind: ID,
+    }),
+)
+/** What was sold on the road and isn't paid with a method. */
+export const getSelectedStopNewLineItemsTotalPrice = createSelector(
+  [getSelectedStopOrders, getChargedLineItems],
+  (orders, lineItems): number => {
+    const sold = new Set(
+      orders.filter(({ newOrder, paymentMethod }) => newOrder && !paymentMethod).map(({ id }) => id),
+    )
+    return sumSigned(lineItems.filter(({ orderId = 0 }) => sold.has(orderId)))
+  },
+)
+
+/** What the customer has to pay, less what they get back. */
+export const getTotalAmountOfSelectedStop = createSelector([getSelectedStopOrders], orders =>
+  roundAmount(
+    sum(
+      orders.map(({ totalPrice, consolidationType }) =>
+        applyConsolidationSign(totalPrice, consolidationType),
+      ),
+    ),
+  ),
+)
+/** What the customer gets back, by payment method. */
+export const getCreditValueToOrder = createSelector([getSelectedStopOrders], (orders): Table<number> => {
+  const credits = orders.filter(({ consolidationType }) => consolidationType === CONSOLIDATION_TYPE.CREDIT)
+  return Object.fromEntries(
+    [...groupBy(credits, ({ paymentMethod }) => paymentMethod)].flatMap(([method, group]) =>
+      method ? [[method, sum(group.map(({ totalPrice }) => totalPrice))]] : [],
+    ),
+  )
+})
+const OTHER_TYPES: readonly unknown[] = [CONSOLIDATION_TYPE.CREDIT, CONSOLIDATION_TYPE.NOT_APPLICABLE]
+export const getSelectedStopDebitOrders = createSelector([getSelectedStopOrders], orders =>
+  orders.filter(({ consolidationType }) => !OTHER_TYPES.includes(consolidationType)),
+)
+
+/** By method, what the customer may pay with it: all, unless the office set a limit. */
+export const getSelectedLocationPaymentMethods = createSelector(
+  [getSelectedStopLocation, getTotalAmountOfSelectedStop],
+  ({ locationPaymentMethods = [] }, total): PaymentLimits =>
+    Object.fromEntries(
+      locationPaymentMethods.flatMap(({ paymentMethod, limit = total }) =>
+        paymentMethod ? [[paymentMethod.id, limit]] : [],
+      ),
+    ),
+)
+/** With which the customer may pay: with any, unless the office listed some. */
+export const getPaymentMethodBySelectedLocation = createSelector(
+  [getAllPaymentMethods, getSelectedLocationPaymentMethods],
+  (methods, accepted) => {
+    const all = Object.values(methods)
+    return Object.keys(accepted).length > 0 ? all.filter(({ id }) => id in accepted) : all
+  },
+)
+const NO_METHOD: Partial<PaymentMethod> = {}
+/** The one that's chosen for a new order. */
+export const getCurrentPaymentMethod = (state: RootState): Partial<PaymentMethod> =>
+  getPaymentMethodBySelectedLocation(state).find(({ id }) => id === getCurrentPaymentMethodId(state)) ??
+  NO_METHOD
+
+export const getPossiblePaymentMethodsByOrderTypeDebit = createSelector(
+  [getSelectedStopDebitOrders, getAllPaymentMethods, getSelectedLocationPaymentMethods],
+  (orders, methods, accepted) => possiblePaymentMethods(orders, methods, accepted),
+)
+export const getMaxValuesToPaymentMethodsByOrdersTypeDebits = createSelector(
+  [getPossiblePaymentMethodsByOrderTypeDebit, getSelectedLocationPaymentMethods],
+  maxAmountPerPaymentMethod,
+)
+
+/** How the driver split the stop's orders, by order. */
+export const getPaymentMethodsChangedToOrderBySelectedStop = createSelector(
+  [getPaymentMethodsChangedToOrder, getSelectedStopId],
+  (changes, selectedId): Table<OrderPaymentsChange> =>
+    Object.fromEntries(Object.entries(changes).filter(([, { stopId }]) => stopId === selectedId)),
+)
+export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
+  [getPaymentMethodsChangedToOrderBySelectedStop, getSelectedStopDebitOrders],
+  (changes, orders): Table<OrderPaymentsChange> =>
+    Object.fromEntries(
+      Object.entries(changes).filter(([id]) => orders.some(order => order.id === Number(id))),
+    ),
+)
+const getDebitPayments = createSelector([getOrderPaymentsOfTypeDebitFromSelectedStop], changes =>
+  Object.values(changes).flatMap(({ orderPayments }) => orderPayments),
+)
+export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayments], payments =>
+  sum(payments.map(({ amount }) => amount)),
+)
+export const getAmountRemainingOfSelectedStop = (state: RootState): number =>
+  roundAmount(subtract(getTotalAmountOfSelectedStop(state), getAmountRegisteredOfSelectedStop(state)))
+export const getRegisteredPaymentsByStop = createSelector(
+  [getDebitPayments, getAllPaymentMethods, getMaxValuesToPaymentMethodsByOrdersTypeDebits],
+  mergeRegisteredPayments,
+)

@@ -1,0 +1,120 @@
+import { describe, expect, it } from 'vitest'
+import type { BillingAppliedRule } from '../../../server/operations/documents'
+import type { LineItem, Order } from '../../records'
+import { type PriceBasis, type PricedStopParts, priceStop } from './priceStop'
+
+const basis: PriceBasis = {
+  billingAppliedRules: [],
+  paymentMethods: {
+    4: { id: 4, description: 'Cash', paymentMethodsTo: [5] },
+    5: { id: 5, description: 'Check', askPaymentDocument: '2' },
+  },
+  orderClasses: { 9: { id: 9, key: 'RETURN', pickup: true, allDamaged: true } },
+  skus: {},
+  resolveUnits: () => ({}) as never,
+  detailLevel: 'LINE_ITEM',
+}
+
+interface Case {
+  /** Four pieces for 20, unless it says something else. */
+  readonly line?: Partial<LineItem>
+  readonly order?: Partial<Order>
+  readonly stop?: Partial<PricedStopParts>
+  readonly rule?: Partial<BillingAppliedRule>
+}
+
+/** A stop with one order that has one line item. */
+function price({ line, order, stop, rule }: Case) {
+  const item: LineItem = { id: 100, orderId: 10, plannedSize1: 4, totalPrice: 20, ...line }
+  const { orders, lineItems } = priceStop({
+    id: 1,
+    isFromSelfBilling: false,
+    isClosed: false,
+    isLeft: false,
+    orders: [{ id: 10, lineItems: [100], paymentMethod: 4, ...order }],
+    lineItems: [item],
+    newOrderPrices: [],
+    newLineItemPrices: [],
+    paymentChanges: [],
+    basis: { ...basis, billingAppliedRules: rule ? [{ id: 1, filter: 'true', ...rule }] : [] },
+    ...stop,
+  })
+  return { ...orders[0], item: lineItems[0] }
+}
+
+const shortReasonCode = { id: 8 }
+const atLevel = (detailLevel: PriceBasis['detailLevel']): PriceBasis => ({ ...basis, detailLevel })
+
+describe('what an order costs', () => {
+  it.each<[string, Case, number]>([
+    ['as it was ordered', { line: { actualSize1: 4 } }, 20],
+    ['before it is known what was delivered', {}, 20],
+    ['less, for no reason', { line: { actualSize1: 3 } }, 15],
+    ['more', { line: { actualSize1: 6 } }, 30],
+    ['refused for no reason, once the driver has left', { stop: { isLeft: true } }, 0],
+    ['where stops are checked whole', { stop: { isLeft: true, basis: atLevel('STOP') } }, 20],
+    [
+      'where orders are checked whole',
+      {
+        order: { plannedSize1: 4, actualSize1: 3, shortReasonCode },
+        stop: { isLeft: true, basis: atLevel('ORDER') },
+      },
+      15,
+    ],
+    ['a short order: a part of the total', { line: { actualSize1: 3 }, order: { shortReasonCode } }, 15],
+    ['a short line item: its unit price', { line: { actualSize1: 3, unitPrice: 6, shortReasonCode } }, 18],
+    [
+      'one piece of three, exactly',
+      { line: { plannedSize1: 3, actualSize1: 1, totalPrice: 30, shortReasonCode } },
+      10,
+    ],
+    ['at a canceled stop', { line: { actualSize1: 0 }, stop: { isClosed: true } }, 0],
+    [
+      'one piece of two that come back',
+      { line: { plannedSize1: 0, plannedPickupSize1: 2, actualPickupSize1: 1, shortReasonCode } },
+      10,
+    ],
+    ['computed anew', { line: { shortReasonCode }, stop: { newOrderPrices: [12.5] } }, 12.5],
+  ])('%s', (_, order, totalPrice) => {
+    expect(price(order).totalPrice).toBe(totalPrice)
+  })
+})
+
+describe('how it is paid', () => {
+  const orderPayments = [
+    { amount: 12, paymentMethod: { id: 4 } },
+    { amount: 8, paymentMethod: { id: 5 } },
+  ]
+  const registered = [
+    { description: 'Cash', amount: 12, checkInfomation: true },
+    { description: 'Check', amount: 8, askPaymentDocument: '2', checkInfomation: true },
+  ]
+  it.each<[string, Case, payments: readonly object[], canChange: boolean]>([
+    ['with its own method', {}, [{ description: 'Cash', amount: 20 }], true],
+    ['as it was registered', { order: { orderPayments } }, registered, true],
+    ['as the driver split it', { stop: { paymentChanges: [{ orderPayments }] } }, registered, false],
+    [
+      'not at all',
+      { order: { orderPayments }, rule: { consolidation: 'NOT_APPLICABLE' } },
+      [{ description: 'Cash', amount: 0 }],
+      true,
+    ],
+    ['before the methods are known', { stop: { basis: { ...basis, paymentMethods: {} } } }, [], false],
+  ])('%s', (_, order, payments, canChange) => {
+    const { paymentDescription, canChangePaymentMethod } = price(order)
+    expect(paymentDescription).toEqual(payments)
+    expect(canChangePaymentMethod).toBe(canChange)
+  })
+})
+
+it('takes the class from the list, and the side of the account from the rule for it', () => {
+  const order = price({
+    order: { orderClass: { id: 9 }, newOrder: true },
+    rule: {
+      filter: 'orderClass.pickup && isNewOrder && allOrdersOfStop.length === 1',
+      consolidation: 'CREDIT',
+    },
+  })
+  expect(order).toMatchObject({ consolidationType: 'CREDIT', orderClass: { key: 'RETURN' } })
+  expect(order.item).toMatchObject({ consolidationType: 'CREDIT', allDamaged: true, isNew: true })
+})

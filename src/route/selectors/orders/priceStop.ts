@@ -1,0 +1,150 @@
+import type { BillingAppliedRule } from '../../../server/operations/documents'
+import type { OrderClassRecord } from '../../../server/records'
+import { sum } from '../../../util/decimal'
+import { ORDER, STOP } from '../../constants'
+import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
+import type { Id, LineItem, Order, Ref, Table } from '../../records'
+import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
+import { getCurrentPrice, getDeliveredPrice, type PricedItem } from '../../rules/prices'
+import { extend } from '../tables/extend'
+import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
+import type { ResolveUnits } from '../tables/units'
+import type { DetailLevel } from './detailLevel'
+import { getPaymentLines, type PaymentLine } from './paymentLines'
+
+/** An order of an active stop, with what it costs by what was delivered. */
+export interface PricedOrder extends JoinedOrder {
+  /** Of the billing rule that applies; without one the order is a debit. */
+  readonly consolidationType?: string
+  /** The rule says that it's neither charged nor paid back. */
+  readonly showPriceZero: boolean
+  readonly totalPrice: number
+  /** The total was computed anew after the delivery. */
+  readonly priceCalculated: boolean
+  readonly isFromSelfBilling: boolean
+  readonly transport?: Id
+  /** The driver split the payment. */
+  readonly changedPaymentMethod: boolean
+  readonly canChangePaymentMethod: boolean
+  readonly paymentDescription: readonly PaymentLine[]
+}
+
+export interface PricedLineItem extends JoinedLineItem {
+  readonly priceCalculated: boolean
+  readonly consolidationType: string
+  /** Whatever is delivered of it counts as damaged. */
+  readonly allDamaged: boolean
+  readonly isNew: boolean
+}
+
+interface PricedStop {
+  readonly orders: readonly PricedOrder[]
+  readonly lineItems: readonly PricedLineItem[]
+}
+
+/** What the prices of all stops rest on. */
+export interface PriceBasis {
+  readonly billingAppliedRules: readonly BillingAppliedRule[]
+  readonly paymentMethods: Table<PaymentMethod>
+  readonly orderClasses: Table<OrderClassRecord>
+  readonly skus: Table<SkuWithPrice>
+  readonly resolveUnits: ResolveUnits
+  /** Of what the quantities are recorded. */
+  readonly detailLevel: DetailLevel
+}
+
+export interface PricedStopParts {
+  readonly id: Id
+  readonly transport?: Id
+  readonly isFromSelfBilling: boolean
+  /** Canceled or undeliverable: only what was delivered before is charged. */
+  readonly isClosed: boolean
+  /** The driver has left: nothing more will change hands. */
+  readonly isLeft: boolean
+  readonly orders: readonly Order[]
+  readonly lineItems: readonly LineItem[]
+  /** For each order its total, where it was computed anew, and its payments, where the driver changed them. */
+  readonly newOrderPrices: readonly (number | undefined)[]
+  readonly paymentChanges: readonly (OrderPaymentsChange | undefined)[]
+  /** For each line item the same. */
+  readonly newLineItemPrices: readonly (number | undefined)[]
+  readonly basis: PriceBasis
+}
+
+export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.id !== undefined
+
+/** Until quantities are recorded, an order costs what was planned. */
+function getOrderPrice(
+  order: PricedItem,
+  lineItems: readonly PricedLineItem[],
+  { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
+): number {
+  const isFinal = isClosed || (isLeft && detailLevel !== STOP) || hasReason(order.shortReasonCode)
+  const getPrice = isFinal ? getDeliveredPrice : getCurrentPrice
+  return detailLevel === ORDER
+    ? getPrice({ ...order, totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)) })
+    : sum(lineItems.map(getPrice))
+}
+
+export function priceStop(stop: PricedStopParts): PricedStop {
+  const { billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits } = stop.basis
+  const allOrdersOfStop = stop.orders.map(
+    (order): JoinedOrder =>
+      extend(order, resolveUnits(order, 'Config'), {
+        stopId: stop.id,
+        orderClass: orderClasses[order.orderClass?.id ?? ''] ?? order.orderClass,
+      }),
+  )
+  const linesById = new Map(
+    stop.lineItems.map((item, index) => [item.id, { item, newPrice: stop.newLineItemPrices[index] }]),
+  )
+
+  const priced = allOrdersOfStop.map((order, index) => {
+    const lines = (order.lineItems ?? []).flatMap(id => linesById.get(id) ?? [])
+    const paymentMethod = paymentMethods[order.paymentMethod ?? '']
+    const rule = findBillingAppliedRule({
+      billingAppliedRules,
+      orderClass: order.orderClass,
+      isNewOrder: order.newOrder ?? false,
+      allOrdersOfStop,
+      order,
+      paymentMethod,
+    })
+    const pricedItems = lines.map(
+      ({ item, newPrice }): PricedLineItem =>
+        extend(item, resolveUnits(item, 'Config'), {
+          sku: skus[item.sku ?? ''],
+          totalPrice: newPrice ?? item.totalPrice,
+          priceCalculated: newPrice !== undefined || Boolean(item.isNew),
+          consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
+          allDamaged: order.orderClass?.allDamaged ?? false,
+          isNew: Boolean(item.isNew || order.newOrder),
+        }),
+    )
+    const newPrice = stop.newOrderPrices[index]
+    const totalPrice = newPrice ?? getOrderPrice(order, pricedItems, stop)
+    const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
+    const change = stop.paymentChanges[index]
+
+    const pricedOrder: PricedOrder = extend(order, {
+      consolidationType: rule?.consolidation,
+      showPriceZero,
+      totalPrice,
+      priceCalculated: newPrice !== undefined,
+      isFromSelfBilling: stop.isFromSelfBilling,
+      transport: stop.transport,
+      changedPaymentMethod: change !== undefined,
+      canChangePaymentMethod: !change && (paymentMethod?.paymentMethodsTo ?? []).length > 0,
+      // Changed payments name their methods themselves.
+      paymentDescription: getPaymentLines(
+        { ...(change ?? order), totalPrice, showPriceZero },
+        paymentMethods,
+      ),
+    })
+    return { order: pricedOrder, lineItems: pricedItems }
+  })
+  return {
+    orders: priced.map(({ order }) => order),
+    lineItems: priced.flatMap(({ lineItems }) => lineItems),
+  }
+}

@@ -1,0 +1,41 @@
+import { createSelector } from 'reselect'
+import { deriveEach } from '../../../store/deriveEach'
+import type { Id } from '../../records'
+import { getStopsOfRoute, isSelfBillingStop } from '../stops/stops'
+import { getActiveTransportIds, isOnActive } from '../stops/transports'
+import { getAllStopTypes } from '../tables/tables'
+import { hasReason, type PricedStopParts } from './priceStop'
+
+/** All of a stop that its prices rest on: an arrival changes none of it. */
+export interface StopTerms
+  extends Pick<PricedStopParts, 'id' | 'transport' | 'isFromSelfBilling' | 'isClosed' | 'isLeft'> {
+  readonly orderIds: readonly Id[]
+}
+
+const NO_ORDERS: readonly Id[] = []
+const getTermsOfStops = deriveEach({
+  items: getStopsOfRoute,
+  inputs: [getAllStopTypes],
+  partsOf: (stop, stopTypes): StopTerms => ({
+    id: stop.id,
+    transport: stop.transport,
+    isFromSelfBilling: isSelfBillingStop({ stopType: stopTypes[stop.stopType ?? ''] }),
+    isClosed: hasReason(stop.cancelCode) || hasReason(stop.undeliverableCode),
+    isLeft: Boolean(stop.actualDeparture),
+    orderIds: stop.orders ?? NO_ORDERS,
+  }),
+  make: terms => terms,
+})
+
+export const getTermsOfActiveStops = createSelector(
+  [getTermsOfStops, getActiveTransportIds],
+  (stops, transportIds): readonly StopTerms[] => {
+    const active = stops.filter(({ transport }) => isOnActive(transportIds, transport))
+    // A second visit lists the orders of the first, and takes them over.
+    const visits = new Map(active.flatMap(stop => stop.orderIds.map(id => [id, stop])))
+    const isOwn = (stop: StopTerms) => (id: Id) => visits.get(id) === stop
+    return active.map(stop =>
+      stop.orderIds.every(isOwn(stop)) ? stop : { ...stop, orderIds: stop.orderIds.filter(isOwn(stop)) },
+    )
+  },
+)

@@ -1,0 +1,91 @@
+import { createSelector } from 'reselect'
+import { getDriverNextStop } from '../../../configuration/selectors'
+import { getActiveRouteViewTotalStops } from '../../../routeView/selectors'
+import type { Time } from '../../../server/records'
+import type { RootState } from '../../../store/state'
+import { getDiffBetweenDates } from '../../../util/dates'
+import {
+  ARRIVED_ORIGIN,
+  DEPARTED_ORIGIN,
+  MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS,
+  NOT_STARTED,
+  STARTED,
+} from '../../constants'
+import type { Id, Location, RouteStatus } from '../../records'
+import { mapSizes } from '../../rules/sizes'
+import type { JoinedRoute } from '../tables/joined'
+import { routeField } from '../tables/read'
+import { getLastSyncDate, getRawLocations, getRawOrganizations, getRawRoute } from '../tables/tables'
+import { getResolveUnits } from '../tables/units'
+
+export const getActiveRouteId = (state: RootState): Id | undefined => getRawRoute(state)?.id
+export const getActiveRouteKey = (state: RootState) => getRawRoute(state)?.key
+export const getActiveRouteStatus = (state: RootState): RouteStatus =>
+  getRawRoute(state)?.status ?? NOT_STARTED
+
+export const hasStartedRoute = (state: RootState): boolean => getActiveRouteStatus(state) !== NOT_STARTED
+/** The driver has still to leave the depot. */
+export const shouldLeaveDC = (state: RootState): boolean => getActiveRouteStatus(state) === STARTED
+export const hasDepartedOrigin = (state: RootState): boolean =>
+  getActiveRouteStatus(state) === DEPARTED_ORIGIN
+export const hasArrivedAtOrigin = (state: RootState): boolean =>
+  getActiveRouteStatus(state) === ARRIVED_ORIGIN
+
+const NO_ROUTE: Partial<JoinedRoute> = {}
+export const getActiveRoute = createSelector(
+  [getRawRoute, getResolveUnits, getRawLocations, getRawOrganizations],
+  (route, resolveUnits, locations, organizations): Partial<JoinedRoute> =>
+    route
+      ? {
+          ...route,
+          ...resolveUnits(route, 'Config'),
+          origin: locations[route.origin ?? ''],
+          destination: locations[route.destination ?? ''],
+          organization: organizations[route.organization ?? ''],
+        }
+      : NO_ROUTE,
+)
+
+const NO_LOCATION: Partial<Location> = {}
+/** Without fields while no route is loaded; a loaded one may lack its origin. */
+export const getActiveRouteOrigin = (state: RootState): Partial<Location> | undefined => {
+  const route = getRawRoute(state)
+  return route ? getRawLocations(state)[route.origin ?? ''] : NO_LOCATION
+}
+export const getRouteOrganizationKey = (state: RootState) =>
+  getRawOrganizations(state)[getRawRoute(state)?.organization ?? '']?.key
+
+export const getActiveRoutePlannedSizes = createSelector([getRawRoute], route =>
+  mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => route?.[`${kind}${slot}`]),
+)
+export const getActiveRouteTotalStops = (state: RootState): number =>
+  getRawRoute(state)?.totalStops ?? getActiveRouteViewTotalStops(state)
+export const getLastStopIsDestination = (state: RootState): boolean =>
+  getRawRoute(state)?.lastStopIsDestination ?? false
+
+export const getActualStartRoute = (state: RootState): Time => getRawRoute(state)?.actualStart ?? ''
+export const getPlannedStartRoute = (state: RootState): Time => getRawRoute(state)?.plannedStart ?? ''
+export const getActualCompleteRoute = (state: RootState): Time => getRawRoute(state)?.actualComplete ?? ''
+export const getPlannedCompleteRoute = (state: RootState): Time => getRawRoute(state)?.plannedComplete ?? ''
+
+/** Whether the server suggests which stop comes next. */
+export const isForroEnabled = (state: RootState): boolean =>
+  getDriverNextStop(state) || Object.keys(getRawRoute(state)?.proactiveRouteOptConfig ?? {}).length > 0
+export const getProactiveRouteOptApplied = (state: RootState) => getRawRoute(state)?.proactiveRouteOptApplied
+
+export function isRouteUpToDate(state: RootState, now: Time): boolean {
+  const lastSync = getLastSyncDate(state)
+  return (
+    Boolean(lastSync) &&
+    getDiffBetweenDates(lastSync ?? '', now) <= MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS * 1000
+  )
+}
+
+/** Money that the driver hands back. */
+export const getReturnedValue = routeField('returnedValue')
+/** 0: none. */
+export const getRouteIdToReopen = routeField('lastCompletedRouteId')
+export const getSavedLastCompletedRouteId = (state: RootState): boolean => getRouteIdToReopen(state) !== 0
+export const isArrivingDestinationOrCompletingRoute = routeField('isArrivingDestinationOrCompletingRoute')
+/** The quantities of the delivered items are being computed. */
+export const isLoadingDeliver = routeField('isLoadingDeliver')

@@ -1,0 +1,35 @@
+import { createSelector } from 'reselect'
+import { OFF_DUTY, ON_DUTY } from '../../../driver/constants'
+import { getHelperJustAssignedToRoute, getHelpers } from '../../../driver/selectors'
+import type { RootState } from '../../../store/state'
+import type { Driver, Id } from '../../records'
+import { extend } from '../tables/extend'
+import { getAllHelpersFromSearch, getRawDrivers, getRawHelperAssignments } from '../tables/tables'
+
+/** Everyone whose record came with the route, also drivers of other routes, with their hours-of-service status. */
+export const getAllHelpersOnRoute = createSelector([getRawDrivers, getHelpers], (drivers, helpers) =>
+  Object.values(drivers).map(driver =>
+    extend(driver, { hosStatus: helpers[driver.id]?.status ?? OFF_DUTY, status: 'OK' as const }),
+  ),
+)
+/** Those who are assigned to this route. */
+export const getAllHelpers = createSelector(
+  [getAllHelpersOnRoute, getRawHelperAssignments],
+  (drivers, assignments) => {
+    const ids = new Set(Object.values(assignments).map(({ helper }) => helper))
+    return drivers.filter(({ id }) => ids.has(id))
+  },
+)
+export const getHelpersToStartDuty = createSelector([getAllHelpers], helpers =>
+  helpers.filter(({ hosStatus }) => hosStatus !== ON_DUTY),
+)
+export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
+  getHelpersToStartDuty(state).length === 0
+export const hasHelpers = (state: RootState): boolean => getAllHelpers(state).length > 0
+/** Who needn't be offered as a helper. */
+export const getAllDriversAndHelpersFromRouteId = createSelector([getRawDrivers], (drivers): readonly Id[] =>
+  Object.values(drivers).map(({ id }) => id),
+)
+const NO_HELPER: Partial<Driver> = {}
+export const getHelperBeingAssigned = (state: RootState): Partial<Driver> =>
+  getAllHelpersFromSearch(state)[getHelperJustAssignedToRoute(state).id ?? ''] ?? NO_HELPER

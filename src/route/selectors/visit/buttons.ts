@@ -1,0 +1,65 @@
+import {
+  getAllowMultiplePaymentMethods,
+  getDriverCanReorderPendingStops,
+  getDriverMustDoStartService,
+} from '../../../configuration/selectors'
+import { isOnDuty } from '../../../driver/selectors'
+import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
+import type { RootState } from '../../../store/state'
+import { isOnLoadAuditTab } from '../../../ui/selectors'
+import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
+import { getTotalAmountOfSelectedStop } from '../money/selectedStopPayments'
+import { isForroEnabled } from '../stops/activeRoute'
+import { getSelectedStop, isSelectedStopSpecial, shouldHideFeedbackView } from '../stops/selectedStop'
+import { getPendingStopsSize, hasStopsInProgress, isShowingRouteViewStops } from '../stops/stopRows'
+import { hasManifests } from '../tables/goods'
+import { getArriveAllDate } from '../tables/stopFields'
+import {
+  getAllDriverPendingBalances,
+  getAllLocationPendingPayments,
+  getRawAdditionalMaterials,
+  getRawManifests,
+  getRawPlannedConsignedSkus,
+} from '../tables/tables'
+import { isOnBulkArrivalMode } from './bulkArrival'
+
+// What the driver may do now.
+
+/** Whether the route has anything to look through besides its stops. */
+export const shouldShowAllTabs = (state: RootState): boolean =>
+  [
+    getAllDriverPendingBalances,
+    getRawAdditionalMaterials,
+    getRawPlannedConsignedSkus,
+    getAllLocationPendingPayments,
+    getRawManifests,
+  ].some(getTable => Object.keys(getTable(state)).length > 0)
+
+/** What was loaded has to be looked through first. */
+export const shouldEnableLeaveDCButton = (state: RootState): boolean =>
+  isOnDuty(state) && (isOnLoadAuditTab(state) || !hasManifests(state))
+
+export const shouldEnableArriveStopButton = isOnDuty
+export const shouldShowStartServiceButton = (state: RootState): boolean => {
+  const stop = getSelectedStop(state)
+  return getDriverMustDoStartService(state) && isStopInProgress(stop) && !stop.actualService
+}
+export const shouldShowDepartStopButton = (state: RootState): boolean =>
+  Boolean(getArriveAllDate(state)) ||
+  (isStopInProgress(getSelectedStop(state)) && !shouldShowStartServiceButton(state))
+export const shouldShowProductUnloadButton = (state: RootState): boolean =>
+  !isOnBulkArrivalMode(state) && isStopPending(getSelectedStop(state)) && !isSelectedStopSpecial(state)
+
+export const shouldShowStopSummaryCarousel = (state: RootState): boolean =>
+  (!shouldHideFeedbackView(state) && isStopPending(getSelectedStop(state))) ||
+  getTotalAmountOfSelectedStop(state) > 0
+export const shouldShowPaymentsInfoOnDeliveryScreen = (state: RootState): boolean =>
+  getBillingRulesEnabled(state) && getAllowMultiplePaymentMethods(state)
+
+const hasStopsToReorder = (state: RootState): boolean =>
+  getPendingStopsSize(state) > 1 && !hasStopsInProgress(state) && !isShowingRouteViewStops(state)
+/** The server chooses the order, or else the driver. */
+export const shouldShowReorderStopsByProButton = (state: RootState): boolean =>
+  isForroEnabled(state) && hasStopsToReorder(state)
+export const shouldShowReorderPendingStopsByList = (state: RootState): boolean =>
+  getDriverCanReorderPendingStops(state) && !isForroEnabled(state) && hasStopsToReorder(state)

@@ -1,0 +1,125 @@
+import { describe, expect, it, test, vi } from 'vitest'
+import { stateWith } from '../../../app/testState'
+import type { UserConfiguration } from '../../../server/configurationRecords'
+import type { StopRecord } from '../../../server/records'
+import { selectStop } from '../../actions'
+import {
+  getPendingActions,
+  shouldDisableDepartAllStopsButton,
+  shouldEnableDeliverButton,
+  shouldEnableDepartStopButton,
+} from '../../selectors'
+import type { StopState } from '../../stop/state'
+import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+
+// The rules as they are once every part of the app is there.
+vi.mock('../../../ui/comingParts', () => ({ comingParts: new Set() }))
+
+const empty = stateWith({})
+const actualArrival = '2024-05-10T08:00:00.000Z'
+
+interface Case {
+  readonly stop?: Partial<StopRecord>
+  readonly pages?: Partial<StopState>
+  readonly isOffDuty?: boolean
+  readonly config?: UserConfiguration
+}
+
+/** The driver is at the stop S1, which has the line item 100. */
+function at({ stop, pages, isOffDuty, config }: Case) {
+  const stops = [makeStop(1, { actualArrival, ...stop }), makeStop(2)]
+  const route = reduceAll(undefined, load(makeRoute(stops)), selectStop({ id: 1, key: 'S1' }))
+  return stateWith({
+    route: { ...route, stop: { ...route.stop, ...pages } },
+    driver: { ...empty.driver, status: isOffDuty ? 'OFF_DUTY' : 'ON_DUTY' },
+    configuration: { ...empty.configuration, userConfiguration: { detailLevel: 'LINEITEM', ...config } },
+    paymentMethod: {
+      paymentMethods: { 4: { id: 4, description: 'Check', askPaymentDocument: '2' } },
+      paymentMethodsChangedToOrder: {},
+    },
+  })
+}
+const deliveryDetail = (currentValidations: StopState['deliveryDetail']['currentValidations']) => ({
+  deliveryDetail: { ...empty.route.stop.deliveryDetail, currentValidations },
+})
+const checked = deliveryDetail({ LINE_ITEM_100: true })
+const signed = { stopSignatureById: { 1: { fileRaw: 'data:', signatureHashCode: 'x' } } }
+const orderPayments = [{ amount: 20, paymentMethod: { id: 4 } }]
+const CHECKED_DELIVERIES = { confirmDeliveriesBeforeDepart: true }
+const SIGNATURE = { mandatorySignature: true }
+
+describe('what is still to be done before the driver leaves', () => {
+  it.each<[string, Case, object]>([
+    ['a bank check', {}, { registerCheck: false, onDuty: true }],
+    [
+      'its data are there',
+      { stop: { orders: [makeOrder(10, { orderPayments })] } },
+      { registerCheck: true, onDuty: true },
+    ],
+    ['nothing to pay', { stop: { orders: [] } }, { onDuty: true }],
+    ['no duty', { stop: { orders: [] }, isOffDuty: true }, { onDuty: false }],
+    [
+      'duty begins with the route',
+      { stop: { orders: [] }, isOffDuty: true, config: { startHosOnStartRoute: true } },
+      {},
+    ],
+    ['a signature', { stop: { orders: [] }, config: SIGNATURE }, { onDuty: true, signature: false }],
+    ['signed', { stop: { orders: [] }, pages: signed, config: SIGNATURE }, { onDuty: true, signature: true }],
+    [
+      'a reason not to sign',
+      { stop: { orders: [], signatureReasonCode: { id: 3 } }, config: SIGNATURE },
+      { onDuty: true, signature: true },
+    ],
+    [
+      'nobody to sign',
+      { stop: { orders: [], stopType: { id: 6, type: 'DEPOT' } }, config: SIGNATURE },
+      { onDuty: true, signature: true },
+    ],
+    [
+      'unchecked items',
+      { config: CHECKED_DELIVERIES },
+      { registerCheck: false, onDuty: true, destailAllItems: false },
+    ],
+    [
+      'checked items',
+      { config: CHECKED_DELIVERIES, pages: checked },
+      { registerCheck: false, onDuty: true, destailAllItems: true },
+    ],
+    [
+      'items without the reason that they must have',
+      { config: { mandatoryReasonForDelivery: true } },
+      { registerCheck: false, onDuty: true, destailAllItems: false },
+    ],
+  ])('%s', (_, stop, actions) => {
+    const state = at(stop)
+    expect(getPendingActions(state)).toEqual(actions)
+    expect(shouldEnableDepartStopButton(state)).toBe(Object.values(actions).every(Boolean))
+  })
+})
+
+describe('the driver can deliver', () => {
+  it.each<[string, Case, boolean]>([
+    ['at once', {}, true],
+    ['on duty only', { isOffDuty: true }, false],
+    ['not twice', { stop: { actualArrival, actualDeparture: actualArrival } }, false],
+    ['what is checked', { config: CHECKED_DELIVERIES }, false],
+    ['what has the reason that it must have', { config: { mandatoryReasonForDelivery: true } }, false],
+    ['what needs none', { config: { mandatoryReasonForPickup: true } }, true],
+    [
+      'after checking all',
+      { config: { ...CHECKED_DELIVERIES, mandatoryReasonForDelivery: true }, pages: checked },
+      true,
+    ],
+  ])('%s', (_, stop, canDeliver) => {
+    expect(shouldEnableDeliverButton(at(stop))).toBe(canDeliver)
+  })
+})
+
+test('stops that are served together are left when each is signed for', () => {
+  const bulk = { bulkArrivalStops: ['S1', 'S2'], arriveAllDate: actualArrival }
+  const isDisabled = (pages: Partial<StopState>) =>
+    shouldDisableDepartAllStopsButton(at({ config: SIGNATURE, pages: { ...bulk, ...pages } }))
+  const signature = { fileRaw: 'data:', signatureHashCode: 'x' }
+  expect(isDisabled(signed)).toBe(true)
+  expect(isDisabled({ stopSignatureById: { 1: signature, 2: signature } })).toBe(false)
+})

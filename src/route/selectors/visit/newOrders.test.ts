@@ -1,0 +1,147 @@
+import { describe, expect, it, test } from 'vitest'
+import { stateWith } from '../../../app/testState'
+import type { AllowedSkuType } from '../../../server/configurationRecords'
+import type { Action } from '../../../store/action'
+import {
+  changeOrderDetails,
+  changeOrderDetailsWithMultipleUnits,
+  selectStop,
+  setCurrentOrderClassId,
+} from '../../actions'
+import type { RouteState } from '../../reducer'
+import {
+  getAllSkusWithPricesFilter,
+  getCurrentOrderClass,
+  getShoppingCartItems,
+  getShortDeliveredLineItemsGroupedBySku,
+  shouldEnableAddOrderButton,
+} from '../../selectors'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+
+const units = { id: 1, key: 'UN', preferredSize: 1 } as const
+const water = { id: 7, key: '7', description: 'Water', baseUnit: units, skuType: { id: 3 } }
+const juice = { id: 8, key: '8', description: 'Juice', baseUnit: units, skuType: { id: 4 } }
+
+const SALE = { id: 1, key: 'SALE' }
+const RETURN = { id: 2, key: 'RETURN', pickup: true }
+
+interface Case {
+  readonly driverDid?: readonly Action[]
+  readonly orderClasses?: RouteState['entities']['orderClassList']
+  readonly allowedSkuTypes?: readonly AllowedSkuType[]
+  readonly allowRouteChildSku?: boolean
+}
+
+/** The first customer took 6 of 10 waters and none of 5 juices; the driver is at the second. */
+function at({ driverDid = [], orderClasses = { 1: SALE }, allowedSkuTypes = [], allowRouteChildSku }: Case) {
+  const lineItems = [
+    makeLineItem(100, { sku: water, plannedSize1: 10, actualSize1: 6 }),
+    makeLineItem(101, { sku: juice, plannedSize1: 5 }),
+  ]
+  const served = makeStop(1, {
+    actualDeparture: '2024-05-10T08:00:00.000Z',
+    orders: [makeOrder(10, { lineItems })],
+  })
+  const route = reduceAll(
+    undefined,
+    load(makeRoute([served, makeStop(2, { orders: [] })])),
+    selectStop({ id: 2, key: 'S2' }),
+    ...driverDid,
+  )
+  const { configuration } = stateWith({})
+  return stateWith({
+    configuration: { ...configuration, deliverySkuAvailability: { allowRouteChildSku } },
+    route: {
+      ...route,
+      entities: {
+        ...route.entities,
+        allowedSkuTypes,
+        orderClassList: orderClasses,
+        skuPrices: { 7: { price: 1.1, appliedTax: 0, tax: 0 } },
+      },
+      documents: {
+        ...route.documents,
+        billingAppliedRules: [
+          {
+            id: 1,
+            billingAppliedRuleType: 'ORDER',
+            filter: 'isNewOrder',
+            lineItemTaxFormula: 'skusPrices[sku.key].price * unid * 2',
+          },
+        ],
+      },
+    },
+  })
+}
+
+describe('what can be sold from the truck', () => {
+  const offerOf = (stop: Case) =>
+    getShortDeliveredLineItemsGroupedBySku(at(stop)).map(({ id, stockSize1, price }) => [
+      id,
+      stockSize1,
+      price,
+    ])
+
+  test('is what earlier customers left, with its prices', () => {
+    expect(offerOf({})).toEqual([
+      [7, 4, 1.1],
+      [8, 5, 0],
+    ])
+  })
+  test('is of the types that the chosen class allows', () => {
+    const allowedSkuTypes = [{ id: 1, skuType: { id: 4 }, orderClass: { id: 1 } }]
+    expect(offerOf({ allowedSkuTypes, driverDid: [setCurrentOrderClassId(1)] })).toEqual([[8, 5, 0]])
+    expect(offerOf({ allowedSkuTypes, driverDid: [setCurrentOrderClassId(2)] })).toHaveLength(2)
+  })
+})
+
+describe('the cart', () => {
+  const typed = changeOrderDetailsWithMultipleUnits(7, 'firstQuantity', 3, units, 4, 1)
+  const selectWater = (state: ReturnType<typeof at>) => {
+    const { entities } = state.route.entities
+    const skus = { ...entities.skus, 7: { id: 7, ...entities.skus[7], selected: true } }
+    return stateWith({
+      ...state,
+      route: {
+        ...state.route,
+        entities: { ...state.route.entities, entities: { ...entities, skus } },
+      },
+    })
+  }
+
+  it.each<[string, ReturnType<typeof at>, object]>([
+    ['at the price of the product', at({ driverDid: [changeOrderDetails(7, 3)] }), { totalSalePrice: 3.3 }],
+    [
+      'in its units, by the rule for new orders',
+      at({ allowRouteChildSku: true, driverDid: [typed] }),
+      { totalSalePrice: 6.6, unitPrice: 1.1 },
+    ],
+    [
+      'of what is collected',
+      selectWater(at({ orderClasses: { 2: RETURN }, driverDid: [typed] })),
+      { totalSalePrice: 6.6, actualPickupSize1: 3, size1AliasConfig: units },
+    ],
+  ])('%s', (_, state, item) => {
+    expect(getShoppingCartItems(state)).toMatchObject([{ id: 7, ...item }])
+    expect(shouldEnableAddOrderButton(state)).toBe(true)
+  })
+})
+
+test('of several classes one has to be chosen, a single one is taken', () => {
+  const driverDid = [changeOrderDetails(7, 3)]
+  const orderClasses = { 1: SALE, 2: RETURN, 3: { id: 3, allowNewOrder: false } }
+  const undecided = at({ driverDid, orderClasses })
+  expect([getCurrentOrderClass(undecided), shouldEnableAddOrderButton(undecided)]).toEqual([{}, false])
+  expect(getCurrentOrderClass(at({ driverDid }))).toEqual(SALE)
+})
+
+test('products are found by what the SKU is called', () => {
+  const state = at({})
+  const filtered = {
+    ...state.route.stop,
+    getAllSkusWithPrices: { ...state.route.stop.getAllSkusWithPrices, filter: 'jui' },
+  }
+  expect(
+    getAllSkusWithPricesFilter.getFilteredItems({ ...state, route: { ...state.route, stop: filtered } }),
+  ).toMatchObject([{ id: 8, price: 0 }])
+})

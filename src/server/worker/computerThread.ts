@@ -1,4 +1,0 @@
-import { serveJobs } from './channel'
-import { actionJobs } from './jobs'
-
-serveJobs(self, actionJobs)

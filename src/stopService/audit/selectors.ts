@@ -1,0 +1,25 @@
+import { createSelector } from 'reselect'
+import { BRAND, MANIFEST, ROUTE, SKU, TRANSPORT } from '../../route/constants'
+import { createItemCheckingSelectors } from '../../route/itemChecking/itemCheckingSelectors'
+import { getActiveManifests, getActiveTransports, getAllBrands } from '../../route/selectors'
+import { byId } from '../../server/answers'
+import type { RootState } from '../../store/state'
+
+export const auditSelectors = createItemCheckingSelectors(({ audit }: RootState) => audit, {
+  /** Only by what the goods have. */
+  getICGroupOptions: createSelector([getActiveManifests], manifests => [
+    ...(manifests.some(({ sku }) => sku?.brand) ? [BRAND] : []),
+    ...(manifests.some(({ sku }) => sku) ? [SKU] : []),
+    ...(manifests.some(({ transport }) => transport) ? [TRANSPORT] : []),
+    ROUTE,
+  ]),
+  getICDetailLevel: () => MANIFEST,
+  getICTables: createSelector(
+    [getActiveManifests, getAllBrands, getActiveTransports],
+    (manifests, brands, transports) => ({
+      manifests: byId(manifests),
+      brands,
+      transports: byId(transports),
+    }),
+  ),
+})

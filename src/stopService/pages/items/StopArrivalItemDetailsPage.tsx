@@ -1,0 +1,88 @@
+import IconPackageExport from '@tabler/icons-react/dist/esm/icons/IconPackageExport.mjs'
+import IconPencil from '@tabler/icons-react/dist/esm/icons/IconPencil.mjs'
+import IconPlayerPlay from '@tabler/icons-react/dist/esm/icons/IconPlayerPlay.mjs'
+import { useIntl } from 'react-intl'
+import { ActionButton } from '../../../frame/ActionButton'
+import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { IconButton } from '../../../kit/IconButton'
+import { deliverItems, deliveryDetailActions, toggleEditMode } from '../../../route/actions'
+import {
+  getSelectedStopId,
+  isInItemEditingMode,
+  isLoadingDeliver,
+  isSelectedStopDone,
+  shouldEnableDeliverButton,
+  shouldShowStartServiceButton,
+} from '../../../route/selectors'
+import { bind } from '../../../store/bind'
+import { deliveryDetailSelectors } from '../../selectors'
+import { startService } from '../stopEvents'
+import { DeliveryGroupRow } from './DeliveryGroupRow'
+import { DeliveryItemRow } from './DeliveryItemRow'
+import { createItemCheckingList } from './ItemCheckingList'
+import { ScanButton } from './ScanButton'
+import { StopLine } from './StopLine'
+
+const DeliveryList = createItemCheckingList({
+  itemCheckingActions: deliveryDetailActions,
+  itemCheckingSelectors: deliveryDetailSelectors,
+  GroupComponent: DeliveryGroupRow,
+  ItemComponent: DeliveryItemRow,
+  keepDataOnUnmount: true,
+})
+
+/** Where the goods are counted and handed over. */
+export const StopArrivalItemDetailsPage = bind(
+  {
+    stopId: getSelectedStopId,
+    isDone: isSelectedStopDone,
+    isEditing: isInItemEditingMode,
+    isDelivering: isLoadingDeliver,
+    canDeliver: shouldEnableDeliverButton,
+    mustStartService: shouldShowStartServiceButton,
+  },
+  { deliverItems, startService: () => startService, toggleEditMode },
+)(({ stopId, isDone, isEditing, isDelivering, canDeliver, mustStartService, ...send }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: 'driver.deliveryDetail.deliver' })}
+      bottomBarItemsCenter={!isDone && <ScanButton />}
+      bottomBarItemsRight={
+        mustStartService ? (
+          <ActionButton
+            key="startService"
+            id="startService"
+            label={formatMessage({ id: 'stop.start.service' })}
+            icon={<IconPlayerPlay />}
+            action={send.startService}
+          />
+        ) : (
+          <ActionButton
+            key="deliver"
+            id="deliver"
+            label={formatMessage({ id: 'driver.deliveryDetail.deliver' })}
+            icon={<IconPackageExport />}
+            isDisabled={!canDeliver}
+            otherProcessing={isDelivering}
+            action={() => send.deliverItems(stopId)}
+          />
+        )
+      }
+    >
+      <StopLine />
+      <DeliveryList
+        tools={
+          !isDone && (
+            <IconButton
+              icon={<IconPencil />}
+              label={formatMessage({ id: 'driver.item.edit' })}
+              isOn={isEditing}
+              onTap={send.toggleEditMode}
+            />
+          )
+        }
+      />
+    </PageWithToolbars>
+  )
+})

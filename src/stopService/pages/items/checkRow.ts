@@ -1,0 +1,37 @@
+import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../../configuration/selectors'
+import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../../route/actions'
+import type { ItemCheckingRow } from '../../../route/itemChecking/itemChecking'
+import { calculateMultipleItemsStatus } from '../../../route/itemChecking/itemStatus'
+import { hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
+import { isSelectedStopDone } from '../../../route/selectors'
+import type { Sendable } from '../../../store/sendable'
+import type { RootState } from '../../../store/state'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../../ui/notification/actions'
+import { askForReason, getItems, getUncheckedItems } from '../../itemReasons'
+import { deliveryDetailSelectors } from '../../selectors'
+
+const { validateItem } = deliveryDetailActions
+
+/** A tap on the mark of an order or item: it's delivered as planned, or no longer checked. */
+export const checkRow =
+  (row: ItemCheckingRow): Sendable<RootState> =>
+  ({ state }) => {
+    if (isSelectedStopDone(state)) {
+      return notice('order.error.cannotChangeDeliveryCompleted', NOTIFICATION_TYPE_ERROR)
+    }
+    // Of an order that is half checked only the rest is: what was counted or refused stays.
+    const rest = getUncheckedItems(state, row)
+    if (rest.length > 0) {
+      if (getMandatoryReasonForDelivery(state) && rest.some(({ entity }) => hasDeliverySizes(entity))) {
+        return askForReason('delivered', row)
+      }
+      if (getMandatoryReasonForPickup(state) && rest.some(({ entity }) => hasPickupSizes(entity))) {
+        return askForReason('pickedUp', row)
+      }
+      return rest.map(item => validateItem(item))
+    }
+    const validations = deliveryDetailSelectors.getCurrentValidations(state)
+    const status = calculateMultipleItemsStatus(getItems(row), validations)
+    const hasNewPrice = status === 'REMOVED' || status === 'EDITED'
+    return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
+  }

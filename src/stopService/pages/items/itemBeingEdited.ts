@@ -1,0 +1,66 @@
+import { createSelector } from 'reselect'
+import {
+  getAllowOver,
+  getAllowShort,
+  getDeliveryReasonCodes,
+  getMandatoryReasonForDamaged,
+  getMandatoryReasonForDelivery,
+  getMandatoryReasonForOver,
+  getMandatoryReasonForPickup,
+  getMandatoryReasonForShort,
+} from '../../../configuration/selectors'
+import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import { getEntitySizes, hasPickupSizes, SLOTS } from '../../../route/rules/sizes'
+import type { RootState } from '../../../store/state'
+import { deliveryDetailSelectors } from '../../selectors'
+import { type EditedSlot, type EditRules, editSlot } from './itemEdit'
+import { getRowEntity } from './rowEntity'
+
+const NOTHING_TYPED: ItemEdit = {}
+
+const getItemBeingEdited = deliveryDetailSelectors.getItemOrGroupBeingEdited
+export const getGroupBeingEdited = createSelector(
+  [getItemBeingEdited, deliveryDetailSelectors.getGroups],
+  (item, groups) => groups.find(({ rowId }) => item && 'groupRowId' in item && rowId === item.groupRowId),
+)
+
+const getEditRules = createSelector(
+  [
+    getItemBeingEdited,
+    getGroupBeingEdited,
+    getAllowShort,
+    getAllowOver,
+    getMandatoryReasonForShort,
+    getMandatoryReasonForOver,
+    getMandatoryReasonForDamaged,
+    getMandatoryReasonForDelivery,
+    getMandatoryReasonForPickup,
+  ],
+  (item, group, allowShort, allowOver, forShort, forOver, forDamaged, forDelivery, forPickup): EditRules => {
+    const forAnyChange = item && hasPickupSizes(item.entity) ? forPickup : forDelivery
+    return {
+      allowShort: allowShort || Boolean(group && getRowEntity(group).allowShort),
+      allowOver,
+      mustExplainShort: forShort || forAnyChange,
+      mustExplainOver: forOver || forAnyChange,
+      mustExplainDamaged: forDamaged,
+    }
+  },
+)
+
+/** The units in which the item is planned. */
+export const getEditedSlots = createSelector(
+  [
+    getItemBeingEdited,
+    (state: RootState) => deliveryDetailSelectors.getValuesBeingEdited(state) ?? NOTHING_TYPED,
+    getEditRules,
+    getDeliveryReasonCodes,
+  ],
+  (item, edit, rules, reasonCodes): readonly EditedSlot[] => {
+    if (!item) return []
+    const sizes = getEntitySizes(item.entity)
+    return SLOTS.filter(slot => sizes[`plannedSize${slot}`] > 0).map(slot =>
+      editSlot(slot, sizes[`plannedSize${slot}`], edit, rules, reasonCodes),
+    )
+  },
+)

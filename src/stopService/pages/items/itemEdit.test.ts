@@ -1,0 +1,61 @@
+import { describe, expect, it } from 'vitest'
+import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import { type EditRules, editSlot, toItemEdit } from './itemEdit'
+
+const OPEN: EditRules = {
+  allowShort: true,
+  allowOver: true,
+  mustExplainShort: false,
+  mustExplainOver: false,
+  mustExplainDamaged: false,
+}
+const REASONS = [
+  { id: 1, description: 'Ordered too much', shorts: true },
+  { id: 2, description: 'Broken', shorts: true, damaged: true },
+  { id: 3, description: 'Wants more', over: true },
+]
+const edit = (typed: ItemEdit, rules: Partial<EditRules> = {}) =>
+  editSlot(1, 10, typed, { ...OPEN, ...rules }, REASONS)
+
+describe('a quantity', () => {
+  it.each<[typed: number, rules: Partial<EditRules>, error: string | undefined]>([
+    [8, {}, undefined],
+    [12, {}, undefined],
+    [8, { allowShort: false }, 'Quantity.Must.Be.Over'],
+    [0, { allowShort: false }, 'Quantity.Must.Be.Over'],
+    [12, { allowOver: false }, 'Quantity.Must.Be.Shorter'],
+    [0, {}, 'order.invalid.quantity'],
+    [10, { allowShort: false, allowOver: false }, undefined],
+  ])('of %i where 10 are planned, with %o: %s', (quantity1, rules, error) => {
+    expect(edit({ quantity1 }, rules).error).toBe(error)
+  })
+})
+
+describe('a reason', () => {
+  const getOffered = (typed: ItemEdit) => edit(typed).reasons.map(({ id }) => id)
+
+  it('is offered for what happened, and for damage before all', () => {
+    expect(getOffered({})).toEqual([])
+    expect(getOffered({ quantity1: 8 })).toEqual([1, 2])
+    expect(getOffered({ quantity1: 12 })).toEqual([3])
+    expect(getOffered({ quantity1: 12, damaged1: 1 })).toEqual([2])
+  })
+
+  it('is wanted only for what the company asks about', () => {
+    expect(edit({ quantity1: 8 }, { mustExplainOver: true }).isReasonMissing).toBe(false)
+    expect(edit({ quantity1: 8 }, { mustExplainShort: true }).isReasonMissing).toBe(true)
+    expect(edit({ quantity1: 8, reason1: 1 }, { mustExplainShort: true }).isReasonMissing).toBe(false)
+    expect(edit({ damaged1: 1 }, { mustExplainDamaged: true }).isReasonMissing).toBe(true)
+  })
+
+  it('is not wanted where the office offers none', () => {
+    const rules = { ...OPEN, mustExplainShort: true }
+    expect(editSlot(1, 10, { quantity1: 8 }, rules, []).isReasonMissing).toBe(false)
+  })
+
+  it('no longer counts when the quantity changes to one that it does not explain', () => {
+    const changed = edit({ quantity1: 12, reason1: 1 }, { mustExplainOver: true })
+    expect(changed).toMatchObject({ reason: undefined, isReasonMissing: true })
+    expect(toItemEdit([changed])).toEqual({ quantity1: 12, quantity2: 0, quantity3: 0 })
+  })
+})

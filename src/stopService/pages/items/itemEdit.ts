@@ -1,0 +1,80 @@
+import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import type { Id, SizeSlot } from '../../../route/records'
+import type { ReasonRecord } from '../../../server/configurationRecords'
+
+/** What the company lets the driver record, and of what it wants to know why. */
+export interface EditRules {
+  readonly allowShort: boolean
+  readonly allowOver: boolean
+  readonly mustExplainShort: boolean
+  readonly mustExplainOver: boolean
+  readonly mustExplainDamaged: boolean
+}
+
+/** What is typed for one of the units in which the item is counted. */
+export interface EditedSlot {
+  readonly slot: SizeSlot
+  readonly planned: number
+  readonly quantity: number
+  readonly damaged: number
+  readonly error?: 'Quantity.Must.Be.Over' | 'Quantity.Must.Be.Shorter' | 'order.invalid.quantity'
+  /** Those that fit what is typed. */
+  readonly reasons: readonly ReasonRecord[]
+  /** The picked one: it counts as long as it fits. */
+  readonly reason?: Id
+  readonly isReasonMissing: boolean
+}
+
+export function editSlot(
+  slot: SizeSlot,
+  planned: number,
+  edit: ItemEdit,
+  rules: EditRules,
+  reasonCodes: readonly ReasonRecord[],
+): EditedSlot {
+  const quantity = edit[`quantity${slot}`] ?? planned
+  const damaged = edit[`damaged${slot}`] ?? 0
+  const isShort = quantity < planned
+  const isOver = quantity > planned
+
+  const getError = () => {
+    if (isShort && !rules.allowShort) return 'Quantity.Must.Be.Over'
+    if (isOver && !rules.allowOver) return 'Quantity.Must.Be.Shorter'
+    // What isn't delivered at all is refused as a whole, in the list.
+    return quantity === 0 ? 'order.invalid.quantity' : undefined
+  }
+  const fits = (code: ReasonRecord) => {
+    if (damaged > 0) return code.damaged
+    return (isOver && code.over) || (isShort && code.shorts)
+  }
+  const reasons = reasonCodes.filter(fits)
+  const reason = reasons.find(({ id }) => id === edit[`reason${slot}`])?.id
+  const mustExplain =
+    (isShort && rules.mustExplainShort) ||
+    (isOver && rules.mustExplainOver) ||
+    (damaged > 0 && rules.mustExplainDamaged)
+  return {
+    slot,
+    planned,
+    quantity,
+    damaged,
+    error: getError(),
+    reasons,
+    reason,
+    isReasonMissing: mustExplain && reasons.length > 0 && reason === undefined,
+  }
+}
+
+/** All three quantities, and what else was said of them. */
+export const toItemEdit = (slots: readonly EditedSlot[]): ItemEdit => ({
+  quantity1: 0,
+  quantity2: 0,
+  quantity3: 0,
+  ...Object.fromEntries(
+    slots.flatMap(({ slot, quantity, damaged, reason }) => [
+      [`quantity${slot}`, quantity],
+      ...(damaged ? [[`damaged${slot}`, damaged]] : []),
+      ...(reason ? [[`reason${slot}`, reason]] : []),
+    ]),
+  ),
+})

@@ -1,0 +1,22 @@
+import { createReducer, replaceOn } from '../../store/reducer'
+import { type Notice, REMOVE_NOTIFICATION, REQUEST_NOTIFICATION } from './actions'
+
+export interface NotificationState {
+  /** The one on screen. */
+  readonly notice?: Notice
+}
+
+export const reducer = createReducer<NotificationState>(
+  {},
+  replaceOn(REQUEST_NOTIFICATION, (_, notice) => ({ notice })),
+  replaceOn(REMOVE_NOTIFICATION, () => ({})),
+)
+
+/** A notice says what happens now. */
+export const toStored = false
+
+declare module '../../store/state' {
+  interface RootState {
+    readonly notification: ReturnType<typeof reducer>
+  }
+}

@@ -1,0 +1,3 @@
+import type { RootState } from '../../store/state'
+
+export const getNotification = ({ notification }: RootState) => notification.notice

@@ -1,0 +1,74 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { RESUME_APP } from '../calls/phone/actions'
+import { isPaused } from '../calls/phone/selectors'
+import { pushItem } from '../calls/queue/actions'
+import { submitHosCountdownEvent } from '../driver/actions'
+import { DEPART_ORIGIN, INFORM_NEXT_STOP, START_ROUTE } from '../route/actions'
+import { PRO_SUGGESTION_CONFIRMED_TIMEOUT, STARTED } from '../route/constants'
+import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
+import { getActiveRouteViewId } from '../routeView/selectors'
+import { next, read, wait } from '../store/effects'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import {
+  countdownPopupActions,
+  forroPopupActions,
+  helperLoginPopupActions,
+  updateCountdownPopup,
+} from '../ui/actions'
+import {
+  countdownPopupSelectors,
+  forroPopupSelectors,
+  getCountdownTime,
+  helperLoginPopUpSelectors,
+  hosCountdownPopupSelectors,
+} from '../ui/selectors'
+
+/** The driver hasn't said no to the next stop: the server hears that the suggestion holds. */
+function acceptNextStop({ state, now }: Now): Sendable<RootState> {
+  const { stop, lastSyncDate, proactiveRouteOptApplied } = forroPopupSelectors.getData(state)
+  const routeId = getActiveRouteId(state)
+  if (!stop || routeId === undefined) return forroPopupActions.closePopUp()
+  const suggestion = {
+    routeId,
+    stopKey: stop.key,
+    lastRouteSync: lastSyncDate,
+    suggestionConfirmed: PRO_SUGGESTION_CONFIRMED_TIMEOUT,
+    proactiveRouteOptApplied,
+    confirmedDate: now,
+  } as const
+  return [forroPopupActions.closePopUp(), pushItem('informNextStop', suggestion, INFORM_NEXT_STOP)]
+}
+
+/** The dialogs that act by themselves, and what they do. Where several are shown only the first one acts. */
+const countdowns: readonly {
+  readonly dialog: { readonly isVisible: (state: RootState) => boolean }
+  readonly act: Sendable<RootState>
+}[] = [
+  { dialog: hosCountdownPopupSelectors, act: submitHosCountdownEvent() },
+  { dialog: forroPopupSelectors, act: acceptNextStop },
+  { dialog: countdownPopupSelectors, act: countdownPopupActions.resetReducerState() },
+]
+
+const getRunningCountdown = (state: RootState) => countdowns.find(({ dialog }) => dialog.isVisible(state))
+
+/** One second. It starts the next one by what it sends. */
+export function* countDown() {
+  const seconds = yield* read(getCountdownTime)
+  if (seconds === 0) return (yield* read(getRunningCountdown))?.act
+  if (yield* read(helperLoginPopUpSelectors.isVisible)) {
+    yield* next(helperLoginPopupActions.RESET_REDUCER_STATE)
+  }
+  if (yield* read(isPaused)) yield* next(RESUME_APP)
+  yield* wait(1000)
+  if (yield* read(getRunningCountdown)) return updateCountdownPopup(seconds - 1)
+}
+
+/** What the driver was counted down to, or wanted at once. */
+export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable<RootState> {
+  const routeId = getActiveRouteViewId(state)
+  if (routeId === undefined) return []
+  if (!hasStartedRoute(state)) return requestApiCall('startRoute', { routeId, actualStart: now }, START_ROUTE)
+  if (getActiveRouteStatus(state) !== STARTED) return []
+  return requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
+}

@@ -1,0 +1,17 @@
+import { createTextDialog } from '../../frame/TextDialog'
+import { BULK_STOP_CANCEL_ALL } from '../../route/constants'
+import { getBulkStopCancel } from '../../route/selectors'
+import type { RootState } from '../../store/state'
+import { bulkStopCancellationPopupActions, pushNavigation } from '../../ui/actions'
+
+const isForAll = (state: RootState) => getBulkStopCancel(state) === BULK_STOP_CANCEL_ALL
+const close = bulkStopCancellationPopupActions.closePopUp()
+
+/** Before the driver says why the stops are cancelled. */
+export const BulkStopCancellationPopup = createTextDialog({
+  title: state => (isForAll(state) ? 'driver.cancel.all.stops' : 'driver.cancel.selected.stops'),
+  text: state =>
+    isForAll(state) ? 'arrive.with.pending.stops.warning' : 'driver.cancel.selected.stops.warning',
+  positive: { label: 'general.button.ok', send: [pushNavigation('CanceledReasonSelectionPage'), close] },
+  negative: { label: 'general.button.cancel', send: close },
+})
