@@ -44,8 +44,8 @@ import {
 import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
-import { getSummaryDifferencesForReport } from '../src/stopService/differencesReport'
-import { navigateToSelectedStop } from '../src/stopService/directions'
+import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
+import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/ui/actions'
 import {

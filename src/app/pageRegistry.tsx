@@ -29,7 +29,7 @@ export const pageRegistry = {
     async () => (await import('../stopService/pages/items/EditItemDetailsPage')).EditItemDetailsPage,
   ),
   EquipmentSelectionPage: deferPage(
-    async () => (await import('../workflow/pages/EquipmentSelectionPage')).EquipmentSelectionPage,
+    async () => (await import('../workflow/pages/choose/EquipmentSelectionPage')).EquipmentSelectionPage,
   ),
   FeedbackPage: ComingPage,
   FinancialSummaryPage: deferPage(
@@ -59,11 +59,13 @@ export const pageRegistry = {
   ),
   ReorderStopsPage: ComingPage,
   RouteAtAGlancePage: deferPage(
-    async () => (await import('../workflow/pages/RouteAtAGlancePage')).RouteAtAGlancePage,
+    async () => (await import('../workflow/pages/atAGlance/RouteAtAGlancePage')).RouteAtAGlancePage,
   ),
-  RouteLoadPage: deferPage(async () => (await import('../workflow/pages/RouteLoadPage')).RouteLoadPage),
+  RouteLoadPage: deferPage(
+    async () => (await import('../workflow/pages/choose/RouteLoadPage')).RouteLoadPage,
+  ),
   RouteSelectionPage: deferPage(
-    async () => (await import('../workflow/pages/RouteSelectionPage')).RouteSelectionPage,
+    async () => (await import('../workflow/pages/choose/RouteSelectionPage')).RouteSelectionPage,
   ),
   SelfBillingPage: ComingPage,
   SelfBillingPrinterPage: ComingPage,
@@ -71,21 +73,21 @@ export const pageRegistry = {
   SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
   StopArrivalDetailsPage: deferPage(
-    async () => (await import('../stopService/pages/StopArrivalDetailsPage')).StopArrivalDetailsPage,
+    async () => (await import('../stopService/pages/details/StopArrivalDetailsPage')).StopArrivalDetailsPage,
   ),
   StopArrivalItemDetailsPage: deferPage(
     async () =>
       (await import('../stopService/pages/items/StopArrivalItemDetailsPage')).StopArrivalItemDetailsPage,
   ),
   StopDirectionsPage: deferPage(
-    async () => (await import('../workflow/pages/StopDirectionsPage')).StopDirectionsPage,
+    async () => (await import('../workflow/pages/map/StopDirectionsPage')).StopDirectionsPage,
   ),
-  StopListPage: deferPage(async () => (await import('../workflow/pages/StopListPage')).StopListPage),
+  StopListPage: deferPage(async () => (await import('../workflow/pages/stopList/StopListPage')).StopListPage),
   StopTypeSelectionPage: ComingPage,
   SurveyListPage: ComingPage,
   SurveyPage: ComingPage,
   TransportSelectionPage: deferPage(
-    async () => (await import('../workflow/pages/TransportSelectionPage')).TransportSelectionPage,
+    async () => (await import('../workflow/pages/choose/TransportSelectionPage')).TransportSelectionPage,
   ),
   CanceledReasonSelectionPage: deferReasons('CanceledReasonSelectionPage'),
   DeliveryReasonsSelectionPage: deferReasons('DeliveryReasonsSelectionPage'),

@@ -21,7 +21,7 @@ import type { Now } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
-import { flushQueueBeforeRouteAction } from '../workflow/guard'
+import { flushQueueBeforeRouteAction } from '../workflow/end/beforeRouteReport'
 import {
   END_BREAK,
   END_DUTY,

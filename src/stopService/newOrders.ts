@@ -1,7 +1,7 @@
 import { pushItem, pushMultipleItems } from '../calls/queue/actions'
 import { ADD_ORDER, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../route/actions'
 import { isMadeOfActualSizes } from '../route/entities/phoneRecords'
-import { asPlanned } from '../route/entities/quantities'
+import { asPlanned } from '../route/entities/quantitiesAtStops'
 import { orderTakesEffect } from '../route/orderTakesEffect'
 import { mapSizes } from '../route/rules/sizes'
 import type { Id, Sizes } from '../server/records'

@@ -1,24 +1,24 @@
-import { completedRouteRoutine } from './completedRoute'
-import { routeDelayRoutine } from './delay'
-import { endOfRouteRoutine } from './endOfRoute'
-import { routeLoadRoutine } from './load'
-import { routeOpeningRoutine } from './openRoute'
-import { routeResumeRoutine } from './resume'
-import { routeResyncRoutine } from './resync'
-import { routeDataRoutine } from './sideData'
-import { routeStartRoutine } from './start'
-import { trailviewRoutine } from './trailview'
+import { afterRestartRoutine } from './afterRestart'
+import { completedRouteRoutine } from './end/completedRoute'
+import { endOfRouteRoutine } from './end/endOfRoute'
+import { routeLoadRoutine } from './load/chooseRoute'
+import { routeDataRoutine } from './load/fetchAtLoad'
+import { reloadRouteRoutine } from './load/reloadRoute'
+import { showLoadedRouteRoutine } from './load/showLoadedRoute'
+import { trailviewRoutine } from './load/trailview'
+import { routeDelayRoutine } from './routeDelay'
+import { startRouteRoutine } from './startRoute'
 
 /** A route from the choice to its end. */
 export const workflowRoutines = {
   routeLoadRoutine,
   trailviewRoutine,
   routeDataRoutine,
-  routeOpeningRoutine,
-  routeStartRoutine,
+  showLoadedRouteRoutine,
+  startRouteRoutine,
   routeDelayRoutine,
-  routeResyncRoutine,
+  reloadRouteRoutine,
   endOfRouteRoutine,
   completedRouteRoutine,
-  routeResumeRoutine,
+  afterRestartRoutine,
 }

@@ -55,7 +55,7 @@ import {
   isSelfBillingForwarded,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { navigateToSelectedStop } from '../../stopService/directions'
+import { navigateToSelectedStop } from '../../stopService/arrival/directions'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import {

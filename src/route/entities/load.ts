@@ -15,7 +15,7 @@ import {
   replaceTable,
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
-import { getIdsAtStops, NOTHING_PLANNED } from './quantities'
+import { getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
 import { initialState, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 

@@ -20,7 +20,7 @@ import {
 } from '../actions'
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Stop, Table } from '../records'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
-import { forgetNewPrices } from './quantities'
+import { forgetNewPrices } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 

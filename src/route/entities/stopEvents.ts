@@ -26,7 +26,7 @@ import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
-import { asPlanned, patchAtStops, zeroStopQuantities } from './quantities'
+import { asPlanned, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 import { findStopByKey } from './stopByKey'
 

@@ -33,7 +33,7 @@ import {
   UPDATE_TOKEN_VALIDATION,
 } from '../actions'
 import { createItemCheckingReducer } from '../itemChecking/itemChecking'
-import { quantityCases } from './quantities'
+import { quantityCases } from './newOrderQuantities'
 import { serviceCases } from './service'
 import type { PickupProductsPage, StopState } from './state'
 

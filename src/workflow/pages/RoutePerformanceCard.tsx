@@ -11,8 +11,8 @@ import { Card } from '../../kit/Card'
 import { getActiveRoute, getActiveStopsSize } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import { DATE_DAY_AND_SHORT_MONTH_CONFIG_UTC, NUMBER_SINGLE_DECIMAL_CONFIG } from '../../ui/constants'
-import { formatDuration, getPerformance, getPerformanceText } from './performance'
 import styles from './RoutePerformanceCard.module.css'
+import { formatDuration, getPerformance, getPerformanceText } from './routePerformance'
 
 interface DrivenProps {
   readonly icon: ReactNode

@@ -20,7 +20,7 @@ import type { ItemProps } from './ItemCheckingList'
 import { ItemListRow } from './ItemListRow'
 import { Lines } from './Lines'
 import { getItemNote } from './orderNote'
-import { getWithQuantities } from './quantities'
+import { getWithQuantities } from './reportedQuantities'
 import { getRowEntity } from './rowEntity'
 import { getDamagedSizes, getShownSizes } from './shownSizes'
 

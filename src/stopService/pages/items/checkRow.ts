@@ -7,7 +7,7 @@ import { isSelectedStopDone } from '../../../route/selectors'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../../ui/notification/actions'
-import { askForReason, getItems, getUncheckedItems } from '../../itemReasons'
+import { askForReason, getItems, getUncheckedItems } from '../../items/itemReasons'
 import { deliveryDetailSelectors } from '../../selectors'
 
 const { validateItem } = deliveryDetailActions

@@ -1,0 +1,43 @@
+import { READ_CURRENT_LOCATION_TO_WAZE, requestPluginCall } from '../../calls/phone/actions'
+import { getLastPosition } from '../../calls/phone/selectors'
+import { getAccuracyMetersToIgnorePosition } from '../../configuration/selectors'
+import {
+  GPS,
+  GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
+  WAZE,
+  WAZE_NAVIGATE_BY_POSITION_FUNCTION,
+} from '../../platform/phone/calls'
+import { getSelectedStopLocation } from '../../route/selectors'
+import type { Now } from '../../store/state'
+import { latest, type Routine } from '../../store/watch'
+import { GO_TO_WAZE_NAVIGATION } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+
+/** The way there is left to the phone's navigation app, which wants to know from where. */
+export function navigateToSelectedStop({ state }: Now) {
+  const { latitude, longitude } = getSelectedStopLocation(state)
+  if (!latitude || !longitude) return notice('driver.location.withnocoord', NOTIFICATION_TYPE_ERROR)
+  return requestPluginCall(
+    GPS,
+    GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
+    {
+      destinationLocation: { lat: latitude, lng: longitude },
+      accuracyMetersToIgnorePosition: getAccuracyMetersToIgnorePosition(state),
+    },
+    READ_CURRENT_LOCATION_TO_WAZE,
+  )
+}
+
+export const directionsRoutine = [
+  latest(READ_CURRENT_LOCATION_TO_WAZE.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
+    // Where the phone doesn't know its position, the last one that it knew must do.
+    const { latitude, longitude } = getLastPosition(state)
+    const originLocation = { lat: latitude, lng: longitude }
+    return requestPluginCall(
+      WAZE,
+      WAZE_NAVIGATE_BY_POSITION_FUNCTION,
+      { originLocation, destinationLocation: args.destinationLocation },
+      GO_TO_WAZE_NAVIGATION,
+    )
+  }),
+] satisfies Routine

@@ -1,0 +1,122 @@
+import {
+  CHECK_PRICES_AFTER_EDIT_ITEM,
+  CHECK_PRICES_AFTER_TOGGLE_ITEM,
+  deliveryDetailActions,
+  removeNewTotalPriceToOrderAndLineItems,
+  setNewTotalPriceToOrderAndLineItems,
+} from '../../route/actions'
+import { LINE_ITEM, ORDER } from '../../route/constants'
+import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/itemChecking'
+import { getRowId } from '../../route/itemChecking/itemStatus'
+import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
+import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
+import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
+import { getCountedKinds, SLOTS } from '../../route/rules/sizes'
+import {
+  getAllSkusPrices,
+  getOrderBillingAppliedRules,
+  getRawLineItems,
+  getSelectedStop,
+  getSelectedStopOrders,
+} from '../../route/selectors'
+import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/priceStop'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { every, type Routine } from '../../store/watch'
+import { goBackToNavigation } from '../../ui/actions'
+import { roundAmount, sum } from '../../util/decimal'
+import { getSelectedStopOrdersWithItems } from '../selectors'
+
+/** The orders that the row is about, with those of their line items that it stands for. */
+function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
+  const rowIds = 'items' in row ? Object.keys(row.items) : [row.rowId]
+  return getSelectedStopOrdersWithItems(state).flatMap(({ order, lineItems }) => {
+    const isWhole = rowIds.includes(getRowId(ORDER, order.id))
+    const changed = isWhole
+      ? lineItems
+      : lineItems.filter(({ id }) => rowIds.includes(getRowId(LINE_ITEM, id)))
+    return isWhole || changed.length > 0 ? [{ order, lineItems, changed, isWhole }] : []
+  })
+}
+
+/** New totals of line items, and with them of their orders. */
+const setLinePrices = (
+  { order, lineItems, changed }: ReturnType<typeof getOrdersOfRow>[number],
+  priceOf: (lineItem: PricedLineItem) => number,
+) => {
+  const prices = new Map(changed.map(lineItem => [lineItem.id, priceOf(lineItem)]))
+  return setNewTotalPriceToOrderAndLineItems(
+    order.id,
+    sum(lineItems.map(lineItem => prices.get(lineItem.id) ?? getCurrentPrice(lineItem))),
+    [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({ lineItemId, newLineItemTotalPrice })),
+  )
+}
+
+/** The record as if the typed quantities had been handed over. Without one, and with 0, all that's planned is. */
+function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit): Item {
+  const { planned, actual } = getCountedKinds(item)
+  const sizes = SLOTS.map(slot => [
+    `${actual}${slot}`,
+    edit[`quantity${slot}`] || (item[`${planned}${slot}`] ?? 0),
+  ])
+  return { ...item, ...Object.fromEntries(sizes) }
+}
+
+/** What a line item costs with the typed quantities. */
+const createPricing = (state: RootState, order: PricedOrder, edit: ItemEdit) => (item: PricedItem) =>
+  calculateLineItemTotalPrice({
+    lineItem: quantitiesOrPlanned(item, edit),
+    order,
+    allOrdersOfStop: getSelectedStopOrders(state),
+    billingAppliedRules: getOrderBillingAppliedRules(state),
+    skusPrices: getAllSkusPrices(state),
+    stop: getSelectedStop(state),
+    paymentMethod: getAllPaymentMethods(state)[order.paymentMethod ?? ''],
+  })
+
+const priceEdit =
+  (row: ItemCheckingRow, edit: ItemEdit) =>
+  ({ state }: Now): Sendable<RootState> =>
+    getOrdersOfRow(state, row).map(ofRow => {
+      const { order, lineItems, isWhole } = ofRow
+      // An earlier edit may have changed the total: what counts is that of the planned quantity.
+      const getPlannedTotal = ({ id }: PricedLineItem) => getRawLineItems(state)[id]?.totalPrice
+      if (isWhole) {
+        // The office's rules price products: of an order without them its share is charged.
+        const planned = { ...order, totalPrice: sum(lineItems.map(getPlannedTotal)), priceCalculated: false }
+        const price = roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit)))
+        return setNewTotalPriceToOrderAndLineItems(order.id, price, [])
+      }
+      const priceOf = createPricing(state, order, edit)
+      return setLinePrices(ofRow, lineItem =>
+        priceOf({ ...lineItem, totalPrice: getPlannedTotal(lineItem), priceCalculated: false }),
+      )
+    })
+
+/** The rows show prices. */
+const rebuildRows = deliveryDetailActions.startItemChecking()
+
+/** What the customer pays follows what the driver checks. */
+export const priceRoutine = [
+  every(CHECK_PRICES_AFTER_EDIT_ITEM, ({ payload: { item, validation } }) => [
+    priceEdit(item, validation),
+    deliveryDetailActions.editItem(item, validation),
+    goBackToNavigation('StopArrivalItemDetailsPage'),
+    rebuildRows,
+  ]),
+  every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => [
+    ({ state }: Now) =>
+      getOrdersOfRow(state, item).map(({ order, changed }) =>
+        removeNewTotalPriceToOrderAndLineItems(
+          order.id,
+          changed.map(({ id }) => ({ lineItemId: id })),
+        ),
+      ),
+    rebuildRows,
+  ]),
+  every(deliveryDetailActions.REMOVED_ITEM, ({ payload: { item } }) => [
+    ({ state }: Now) => getOrdersOfRow(state, item).map(ofRow => setLinePrices(ofRow, () => 0)),
+    goBackToNavigation('StopArrivalItemDetailsPage'),
+    rebuildRows,
+  ]),
+] satisfies Routine

@@ -1,0 +1,108 @@
+import { READ_ITEM_QR_CODE } from '../../login/qrcode/actions'
+import { LOAD } from '../../persistence/actions'
+import {
+  ARRIVE_STOP,
+  COMPLETE_ROUTE,
+  canceledProductsActions,
+  checkPricesAfterToggleItem,
+  deliveredProductsActions,
+  deliveryDetailActions,
+  FETCH_ROUTE_DETAILS,
+  productUnloadActions,
+} from '../../route/actions'
+import type { ItemCheckingActions, ItemCheckingRow } from '../../route/itemChecking/itemChecking'
+import { type ItemCheckingSelectors, isRowInFilter } from '../../route/itemChecking/itemCheckingSelectors'
+import { requestWorkerCall } from '../../route/jobs/actions'
+import {
+  canceledProductsSelectors,
+  deliveredProductsSelectors,
+  getActiveRoute,
+  productUnloadSelectors,
+} from '../../route/selectors'
+import { LOGOUT } from '../../session/security/actions'
+import type { Now, RootState } from '../../store/state'
+import { every, latest, type Routine } from '../../store/watch'
+import type { PageName } from '../../ui/pages'
+import { getCurrentNavigation, getNavigationStackComponents } from '../../ui/selectors'
+import { createId } from '../../util/id'
+import { auditActions } from '../audit/actions'
+import { auditSelectors } from '../audit/selectors'
+import { deliveryDetailSelectors } from '../selectors'
+
+interface ItemList {
+  readonly page: PageName
+  readonly actions: ItemCheckingActions
+  readonly selectors: ItemCheckingSelectors<RootState>
+}
+
+const deliveryDetail: ItemList = {
+  page: 'StopArrivalItemDetailsPage',
+  actions: deliveryDetailActions,
+  selectors: deliveryDetailSelectors,
+}
+/** The lists in which items are checked, or looked at, and the pages that show them. */
+const itemLists: readonly ItemList[] = [
+  { page: 'RouteAtAGlancePage', actions: auditActions, selectors: auditSelectors },
+  deliveryDetail,
+  { page: 'ProductUnloadPage', actions: productUnloadActions, selectors: productUnloadSelectors },
+  { page: 'CanceledProductsPage', actions: canceledProductsActions, selectors: canceledProductsSelectors },
+  { page: 'DeliveredProductsPage', actions: deliveredProductsActions, selectors: deliveredProductsSelectors },
+]
+
+/** Has the rows of a list made, for every way in which they can be grouped. */
+const buildRows =
+  ({ actions, selectors }: ItemList) =>
+  ({ state }: Now) => {
+    const route = getActiveRoute(state)
+    return requestWorkerCall(
+      'startItemChecking',
+      {
+        ...selectors.getICTables(state),
+        buildId: createId(),
+        groupOptions: selectors.getICGroupOptions(state),
+        detailLevel: selectors.getICDetailLevel(state),
+        ...(route.id && { route: { ...route, id: route.id } }),
+      },
+      actions.BUILD_ITEM_CHECKING_GROUPS,
+    )
+  }
+
+/** Also those of pages below the top one: what is open above them may be about their rows. */
+function rebuildOpen({ state }: Now) {
+  const pages = getNavigationStackComponents(state)
+  return itemLists
+    .filter(({ page }) => pages.includes(page))
+    .map(({ actions }) => actions.startItemChecking())
+}
+
+/** Checks the one group, or else the one item, that the scanned text names. */
+const checkScannedRow =
+  (scanned: unknown) =>
+  ({ state }: Now) => {
+    const list = itemLists.find(({ page }) => page === getCurrentNavigation(state).component)
+    if (!list || typeof scanned !== 'string' || !scanned.trim()) return
+    const { actions, selectors } = list
+    const findOne = (rows: readonly ItemCheckingRow[]) => {
+      const [row, ...others] = rows.filter(each => isRowInFilter(each, scanned))
+      return others.length === 0 ? row : undefined
+    }
+    const row = findOne(selectors.getGroups(state)) ?? findOne(selectors.getItems(state))
+    if (!row) return
+    // What was counted or refused before has a price of its own.
+    return [list === deliveryDetail ? checkPricesAfterToggleItem(row) : [], actions.validateItem(row)]
+  }
+
+export const itemCheckingRoutine = [
+  every(
+    itemLists.map(({ actions }) => actions.STARTED_ITEM_CHECKING),
+    ({ payload }) =>
+      itemLists.filter(({ actions }) => actions.ACTION_GROUP_ID === payload.actionGroupId).map(buildRows),
+  ),
+  every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.startItemChecking()),
+  // Rows aren't stored; and after a load what was made on the phone may have got other ids.
+  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED], () => rebuildOpen),
+  every(READ_ITEM_QR_CODE.SUCCEEDED, ({ payload }) => checkScannedRow(payload.data)),
+  latest([LOGOUT.REQUESTED, COMPLETE_ROUTE.SUCCEEDED], () =>
+    itemLists.map(({ actions }) => actions.resetReducerState()),
+  ),
+] satisfies Routine

@@ -1,0 +1,81 @@
+import {
+  deliveryReasonsActions,
+  orderNotDeliveredReasonsActions,
+  pickupReasonsActions,
+} from '../../configuration/actions'
+import {
+  deliveryReasonsSelectors,
+  orderNotDeliveredReasonsSelectors,
+  pickupReasonsSelectors,
+} from '../../configuration/selectors'
+import { deliveryDetailActions } from '../../route/actions'
+import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/itemChecking'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { latest, type Routine } from '../../store/watch'
+import { popNavigation, pushNavigation } from '../../ui/actions'
+import { deliveryDetailSelectors } from '../selectors'
+
+/** The row itself, or all of its group. */
+export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
+  'items' in row ? Object.values(row.items) : [row]
+
+export const getUncheckedItems = (state: RootState, row: ItemCheckingRow): readonly ItemRow[] =>
+  getItems(row).filter(item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')
+
+/** What the driver gives a reason for: where, of which row, and what follows for which of its items. */
+const QUESTIONS = {
+  delivered: {
+    page: 'DeliveryReasonsSelectionPage',
+    reasons: deliveryReasonsActions,
+    selectors: deliveryReasonsSelectors,
+    keepRow: deliveryDetailActions.changeItemBeingDelivered,
+    getRow: deliveryDetailSelectors.getItemOrGroupBeingDelivered,
+    getConcerned: getUncheckedItems,
+    record: deliveryDetailActions.deliveryItem,
+    recordWithout: deliveryDetailActions.validateItem,
+  },
+  pickedUp: {
+    page: 'PickupReasonsSelectionPage',
+    reasons: pickupReasonsActions,
+    selectors: pickupReasonsSelectors,
+    keepRow: deliveryDetailActions.changeItemBeingPickedUp,
+    getRow: deliveryDetailSelectors.getItemOrGroupBeingPickedUp,
+    getConcerned: getUncheckedItems,
+    record: deliveryDetailActions.pickupItem,
+    recordWithout: deliveryDetailActions.validateItem,
+  },
+  refused: {
+    page: 'OrderNotDeliveredReasonSelectionPage',
+    reasons: orderNotDeliveredReasonsActions,
+    selectors: orderNotDeliveredReasonsSelectors,
+    keepRow: deliveryDetailActions.changeItemBeingCanceled,
+    getRow: deliveryDetailSelectors.getItemBeingCanceled,
+    getConcerned: (_state: RootState, row: ItemCheckingRow) => [row],
+    record: deliveryDetailActions.removeItem,
+    recordWithout: deliveryDetailActions.removeItem,
+  },
+} as const
+
+/** Where the office has given no reasons, none is asked for. */
+export const askForReason =
+  (question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable<RootState> =>
+  ({ state }) => {
+    const { page, reasons, selectors, keepRow, getConcerned, recordWithout } = QUESTIONS[question]
+    if (selectors.getItemsWithSelection(state).length === 0) {
+      return getConcerned(state, row).map(concerned => recordWithout(concerned))
+    }
+    // The driver may have gone back last time without an answer.
+    return [reasons.resetReducerState(), keepRow(row), pushNavigation(page)]
+  }
+
+export const itemReasonRoutine: Routine = Object.values(QUESTIONS).map(
+  ({ reasons, selectors, getRow, getConcerned, record }) =>
+    latest(reasons.FINISH_ITEM_SELECTING, () => ({ state }: Now) => {
+      const row = getRow(state)
+      const reason = selectors.getSelectedItemId(state)
+      if (!row || reason === undefined) return
+      const records = getConcerned(state, row).map(concerned => record(concerned, reason))
+      return [popNavigation(), records, reasons.resetReducerState()]
+    }),
+)

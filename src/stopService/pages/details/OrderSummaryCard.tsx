@@ -1,0 +1,57 @@
+import IconPackageExport from '@tabler/icons-react/dist/esm/icons/IconPackageExport.mjs'
+import IconPackageImport from '@tabler/icons-react/dist/esm/icons/IconPackageImport.mjs'
+import { useIntl } from 'react-intl'
+import { isOnDuty } from '../../../driver/selectors'
+import { getCurrency } from '../../../i18n/selectors'
+import { Card } from '../../../kit/Card'
+import { ListRow } from '../../../kit/ListRow'
+import { Placeholder } from '../../../kit/Placeholder'
+import { STOP } from '../../../route/constants'
+import { hasPickupSizes } from '../../../route/rules/sizes'
+import {
+  getActiveDetailLevel,
+  getOrderTitle,
+  getSelectedStopOrders,
+  isDetails,
+} from '../../../route/selectors'
+import { bind } from '../../../store/bind'
+import { pushNavigation } from '../../../ui/actions'
+import { Amount } from '../items/Amount'
+import { Lines } from '../items/Lines'
+import { getOrderNote } from '../items/orderNote'
+import { getOrderClassText } from '../items/rowEntity'
+
+/** The orders of the stop. It leads to their items. */
+export const OrderSummaryCard = bind(
+  {
+    orders: getSelectedStopOrders,
+    detailLevel: getActiveDetailLevel,
+    currency: getCurrency,
+    isDetails,
+    isOnDuty,
+  },
+  { openItems: () => pushNavigation('StopArrivalItemDetailsPage') },
+)(({ orders, detailLevel, currency, isDetails, isOnDuty, openItems }) => {
+  const intl = useIntl()
+  if (detailLevel === STOP) return null
+  return (
+    <Card
+      title={intl.formatMessage({ id: 'driver.order.summary' })}
+      onTap={isOnDuty ? openItems : undefined}
+      isFlush
+    >
+      {orders.map(order => (
+        <ListRow
+          key={order.id}
+          icon={hasPickupSizes(order) ? <IconPackageImport /> : <IconPackageExport />}
+          title={getOrderTitle(order)}
+          subtitle={getOrderClassText(order)}
+          details={<Lines text={getOrderNote(order, currency, intl)} />}
+          right={<Amount of={order} />}
+          onTap={isOnDuty && !isDetails ? openItems : undefined}
+        />
+      ))}
+      {orders.length === 0 && <Placeholder text={intl.formatMessage({ id: 'loader.nothing.found' })} />}
+    </Card>
+  )
+})

@@ -1,0 +1,40 @@
+import IconForklift from '@tabler/icons-react/dist/esm/icons/IconForklift.mjs'
+import { useIntl } from 'react-intl'
+import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { Button } from '../../../kit/Button'
+import { isDetails, shouldShowProductUnloadButton } from '../../../route/selectors'
+import { bind } from '../../../store/bind'
+import { pushNavigation } from '../../../ui/actions'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../ui/constants'
+import { StopDetailsCarousel } from './StopDetailsCarousel'
+import { StopHeader } from './StopHeader'
+import { StopMainActionButton } from './StopMainActionButton'
+
+/** From here the driver works a stop. */
+export const StopArrivalDetailsPage = bind(
+  { isDetails, canUnload: shouldShowProductUnloadButton },
+  { unload: () => pushNavigation('ProductUnloadPage') },
+)(({ isDetails, canUnload, unload }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: isDetails ? 'driver.StopDetail.Time.Arrival' : 'details.label.departure' })}
+      bottomBarItemsCenter={
+        canUnload && (
+          <Button
+            id="StopArrivalDetailsPage-unload"
+            variant="flat"
+            label={formatMessage({ id: 'driver.product.unload' })}
+            icon={<IconForklift />}
+            debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
+            onTap={unload}
+          />
+        )
+      }
+      bottomBarItemsRight={<StopMainActionButton />}
+    >
+      <StopHeader />
+      <StopDetailsCarousel />
+    </PageWithToolbars>
+  )
+})

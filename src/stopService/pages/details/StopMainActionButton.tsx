@@ -1,0 +1,84 @@
+import IconDoorExit from '@tabler/icons-react/dist/esm/icons/IconDoorExit.mjs'
+import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.mjs'
+import IconPlayerPlay from '@tabler/icons-react/dist/esm/icons/IconPlayerPlay.mjs'
+import type { ReactNode } from 'react'
+import { useIntl } from 'react-intl'
+import { ActionButton } from '../../../frame/ActionButton'
+import type { TextKey } from '../../../i18n/messages'
+import {
+  isSelectedStopDone,
+  isSelfBillingForwarded,
+  shouldEnableArriveStopButton,
+  shouldEnableDepartStopButton,
+  shouldShowDepartStopButton,
+  shouldShowStartServiceButton,
+} from '../../../route/selectors'
+import { bind } from '../../../store/bind'
+import type { Sendable } from '../../../store/sendable'
+import type { RootState } from '../../../store/state'
+import { arrive, leave, startService } from '../stopEvents'
+
+type Condition = (state: RootState) => boolean
+
+interface StopAction {
+  readonly isNext: Condition
+  readonly isEnabled: Condition
+  readonly label: TextKey
+  readonly icon: ReactNode
+  readonly send: Sendable<RootState>
+}
+
+const always = () => true
+
+/** What comes next at a stop: the first that applies. */
+const stopActions: readonly StopAction[] = [
+  {
+    isNext: shouldShowDepartStopButton,
+    isEnabled: shouldEnableDepartStopButton,
+    label: 'driver.leave',
+    icon: <IconDoorExit />,
+    send: leave,
+  },
+  {
+    isNext: shouldShowStartServiceButton,
+    isEnabled: always,
+    label: 'stop.start.service',
+    icon: <IconPlayerPlay />,
+    send: startService,
+  },
+  {
+    isNext: always,
+    isEnabled: shouldEnableArriveStopButton,
+    label: 'stop.detail.arrive',
+    icon: <IconMapPinCheck />,
+    send: arrive,
+  },
+]
+
+const getNextAction = (state: RootState): StopAction | undefined =>
+  isSelfBillingForwarded(state) || isSelectedStopDone(state)
+    ? undefined
+    : stopActions.find(({ isNext }) => isNext(state))
+
+/** The one thing to do next at the stop. */
+export const StopMainActionButton = bind(
+  {
+    action: getNextAction,
+    isEnabled: (state: RootState) => getNextAction(state)?.isEnabled(state) ?? false,
+  },
+  { send: (sendable: Sendable<RootState>) => sendable },
+)(({ action, isEnabled, send }) => {
+  const { formatMessage } = useIntl()
+  return (
+    action && (
+      <ActionButton
+        key={action.label}
+        id="stopArriveDepart"
+        label={formatMessage({ id: action.label })}
+        icon={action.icon}
+        isDisabled={!isEnabled}
+        action={() => send(action.send)}
+      />
+    )
+  )
+})

@@ -1,0 +1,74 @@
+import { failApiCall, requestApiCall } from '../../calls/connectivity/actions'
+import { now } from '../../calls/services'
+import {
+  ARRIVE_DESTINATION,
+  ARRIVE_DESTINATION_IF_POSSIBLE,
+  COMPLETE_ROUTE,
+  COMPLETE_ROUTE_IF_POSSIBLE,
+} from '../../route/actions'
+import { COMPLETED } from '../../route/constants'
+import {
+  getActiveRouteId,
+  getActiveRouteStatus,
+  getActiveTransports,
+  getReturnedValue,
+  hasPendingStops,
+} from '../../route/selectors'
+import type { Id, Time } from '../../server/records'
+import type { Action } from '../../store/action'
+import { read } from '../../store/effects'
+import type { Now, RootState } from '../../store/state'
+import { latest, type Routine } from '../../store/watch'
+import { showPage } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRouteReport'
+
+interface Report {
+  /** What the driver reads while there is work left. */
+  readonly refusal: 'driver.cant.arrive.dc' | 'driver.cant.complete.route'
+  request(routeId: Id, time: Time, state: RootState): Action
+  fail(time: Time, routeId?: Id): Action
+}
+
+const arrival: Report = {
+  refusal: 'driver.cant.arrive.dc',
+  request: (routeId, actualArrival) =>
+    requestApiCall('arriveDestination', { routeId, actualArrival }, ARRIVE_DESTINATION),
+  fail: (actualArrival, routeId) =>
+    failApiCall<object>(ARRIVE_DESTINATION.FAILED, { routeId, actualArrival }, {}),
+}
+
+const completion: Report = {
+  refusal: 'driver.cant.complete.route',
+  request: (routeId, actualComplete, state) =>
+    requestApiCall(
+      'completeRoute',
+      { routeId, actualComplete, amountReceived: getReturnedValue(state) },
+      COMPLETE_ROUTE,
+    ),
+  fail: (actualComplete, routeId) =>
+    failApiCall<object>(COMPLETE_ROUTE.FAILED, { routeId, actualComplete }, {}),
+}
+
+/** Reports once the server has all that came before, but with the time of the tap. */
+function* reportIfPossible({ refusal, request, fail }: Report) {
+  const time = yield* now()
+  const routeId = yield* read(getActiveRouteId)
+  const isReady = (yield* requireSessionForRouteAction()) && (yield* ensureRouteUpToDate())
+  const state = yield* read((current: RootState) => current)
+  // What came from the server may have ended the route.
+  const isOver = getActiveRouteStatus(state) === COMPLETED || getActiveRouteId(state) !== routeId
+  if (!isReady || isOver || routeId === undefined) return fail(time, routeId)
+  if (hasPendingStops(state)) return [notice(refusal, NOTIFICATION_TYPE_ERROR), fail(time, routeId)]
+  return request(routeId, time, state)
+}
+
+/** Transports are checked at the gate before the money is settled. */
+const openEndOfRoute = ({ state }: Now) =>
+  showPage(getActiveTransports(state).length > 0 ? 'LeavingDCPage' : 'FinancialSummaryPage')
+
+export const endOfRouteRoutine = [
+  latest(ARRIVE_DESTINATION_IF_POSSIBLE, () => reportIfPossible(arrival)),
+  latest(ARRIVE_DESTINATION.SUCCEEDED, () => openEndOfRoute),
+  latest(COMPLETE_ROUTE_IF_POSSIBLE, () => reportIfPossible(completion)),
+] satisfies Routine

@@ -1,0 +1,186 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { hasItemInQueue } from '../../calls/queue/selectors'
+import {
+  CRITERIA_DRIVER,
+  CRITERIA_DRIVER_AND_EQUIPMENT,
+  CRITERIA_EQUIPMENT,
+  CRITERIA_ROUTE,
+} from '../../configuration/constants'
+import { getRouteListCriteria, getSimplifiedVlDriverWorkflow } from '../../configuration/selectors'
+import { ASSIGN_DRIVER } from '../../driver/actions'
+import { getUsername } from '../../driver/selectors'
+import { ASSIGN_EQUIPMENT } from '../../equipment/actions'
+import { getActiveEquipment, getAllEquipment } from '../../equipment/selectors'
+import { logOutInPlace } from '../../login/firstPage'
+import { type FormHandle, formAsyncValidation } from '../../login/form/actions'
+import { equipmentFieldCheck } from '../../login/form/fieldChecks'
+import { TRY_TO_CONTINUE_LOADING } from '../../login/qrcode/actions'
+import { FETCH_ROUTE_DETAILS, FETCH_ROUTE_PATH, REOPEN_ROUTE } from '../../route/actions'
+import { NOT_STARTED } from '../../route/constants'
+import { getActiveRouteId, getNeededAssignment } from '../../route/selectors'
+import {
+  CREATE_TRAILVIEW_ROUTE,
+  changeRouteSelection,
+  EQUIPMENT_LOAD_SUBMITTED,
+  FETCH_ROUTE_VIEW_STOPS,
+  FETCH_ROUTE_VIEWS,
+  FETCH_ROUTE_VIEWS_BY_CRITERIA,
+  FETCH_STARTED_ROUTE_VIEWS,
+  fetchRouteViewsByCriteria,
+  ROUTE_SELECTION_SUBMITTED,
+} from '../../routeView/actions'
+import { getActiveRouteViewId, getRouteViews, getSubmittedRouteKey } from '../../routeView/selectors'
+import type { ArgsOf } from '../../server/callServer'
+import { read } from '../../store/effects'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { latest, type Routine } from '../../store/watch'
+import {
+  clearQueuePopupActions,
+  goForwardToNavigation,
+  pushNavigation,
+  ROUTE_LOAD_SUBMITTED,
+  routeAssignmentPopupActions,
+  showPage,
+  submitRouteLoad,
+} from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { getNavigationStackComponents, isOnPage } from '../../ui/selectors'
+import { requestRouteDetails } from './requestRouteDetails'
+
+type Step = Sendable<RootState>
+
+/** The driver has typed a truck, and it was looked up. */
+const chooseTruck =
+  (routeKey?: string) =>
+  ({ state }: Now): Step => {
+    const found = Object.keys(getAllEquipment(state)).length
+    return [
+      hasItemInQueue(state) ? clearQueuePopupActions.showPopUp() : [],
+      found === 1 ? fetchRouteViewsByCriteria(routeKey) : [],
+      found > 1 ? showPage('EquipmentSelectionPage') : [],
+    ]
+  }
+
+const SEARCHES = {
+  [CRITERIA_ROUTE]: 'fetchRouteViewsByKey',
+  [CRITERIA_DRIVER]: 'fetchRouteViewsByDriver',
+  [CRITERIA_EQUIPMENT]: 'fetchRouteViewsByEquipment',
+  [CRITERIA_DRIVER_AND_EQUIPMENT]: 'fetchRouteViewsByDriverAndEquipment',
+} as const
+const DEFAULT_SEARCH = 'fetchRouteViewsByDriverOrEquipment'
+type Search = (typeof SEARCHES)[keyof typeof SEARCHES] | typeof DEFAULT_SEARCH
+
+/** Each search takes what it needs of the arguments. What isn't known finds nothing. */
+const findRoutes =
+  (routeKey?: string) =>
+  ({ state }: Now) => {
+    const search: Search =
+      (SEARCHES as Partial<Record<string, Search>>)[getRouteListCriteria(state)] ?? DEFAULT_SEARCH
+    return requestApiCall<Search, ArgsOf<Search>>(
+      search,
+      {
+        routeId: routeKey ?? getSubmittedRouteKey(state) ?? '',
+        login: getUsername(state) ?? '',
+        equipmentId: getActiveEquipment(state).id ?? 0,
+      },
+      FETCH_ROUTE_VIEWS,
+    )
+  }
+
+/** Loads the only route that was found, or has the driver choose. */
+function chooseRoute({ state }: Now): Step {
+  const [found, ...others] = Object.values(getRouteViews(state))
+  if (!found) {
+    // Other pages say so themselves.
+    return isOnPage(state, 'EquipmentSelectionPage')
+      ? notice('loader.routes.not.found', NOTIFICATION_TYPE_ERROR)
+      : []
+  }
+  if (others.length > 0) {
+    // After a login the way back from the choice isn't there yet.
+    return getNavigationStackComponents(state).includes('RouteLoadPage')
+      ? showPage('RouteSelectionPage')
+      : goForwardToNavigation(['RouteLoadPage', 'RouteSelectionPage'])
+  }
+  // The truck of a route under way has to be named first: the load page asks for it.
+  return found.route.status === NOT_STARTED || found.primaryEquipment ? checkAssignment : []
+}
+
+/** A route that is someone else's, or another truck's, is loaded once the driver has taken it over. */
+const checkAssignment = ({ state }: Now): Step =>
+  getNeededAssignment(state) ? routeAssignmentPopupActions.showPopUp() : loadRoute
+
+const assignEquipment = ({ state }: Now): Step => {
+  const { id, ...equipment } = getActiveEquipment(state)
+  return id === undefined
+    ? []
+    : requestApiCall(
+        'assignEquipment',
+        { routeId: getActiveRouteViewId(state), equipment: { ...equipment, id } },
+        ASSIGN_EQUIPMENT,
+      )
+}
+
+/** What else is to be assigned once the driver is. */
+const afterDriverAssigned = ({ state }: Now): Step => {
+  const needed = getNeededAssignment(state)
+  if (!needed) return loadRoute
+  return needed === 'equipment' ? assignEquipment : []
+}
+
+const loadRoute = ({ state }: Now): Step => {
+  const routeId = getActiveRouteViewId(state)
+  return routeId === undefined
+    ? []
+    : [requestApiCall('fetchRoutePath', { routeId }, FETCH_ROUTE_PATH), requestRouteDetails()]
+}
+
+/** At the end of a route the page comes up before the driver is logged out. */
+const mayLoadWithoutTap = (state: RootState) =>
+  getSimplifiedVlDriverWorkflow(state) &&
+  isOnPage(state, 'RouteLoadPage') &&
+  getActiveRouteId(state) === undefined
+
+/** Where the driver isn't to choose, trucks have the names of their drivers. */
+function* loadWithoutTap(form: FormHandle) {
+  const equipment = yield* read(getUsername)
+  if (!equipment || !(yield* read(mayLoadWithoutTap))) return
+  form.setValue('equipment', equipment)
+  return formAsyncValidation(
+    equipmentFieldCheck({ form, equipment, afterSuccessAsyncValidation: submitRouteLoad() }),
+  )
+}
+
+/** From what the driver typed to the request for the route. What happens when it comes stands in `showLoadedRoute`. */
+export const routeLoadRoutine = [
+  latest(ROUTE_LOAD_SUBMITTED, ({ payload }) => chooseTruck(payload)),
+  latest(TRY_TO_CONTINUE_LOADING, ({ payload }) => loadWithoutTap(payload)),
+  latest(FETCH_ROUTE_VIEWS_BY_CRITERIA, ({ payload }) => findRoutes(payload)),
+  latest(REOPEN_ROUTE.SUCCEEDED, ({ payload: { args } }) =>
+    requestApiCall<'fetchRouteViewsById', ArgsOf<'fetchRouteViewsById'>>(
+      'fetchRouteViewsById',
+      { routeId: args.routeId },
+      FETCH_ROUTE_VIEWS,
+    ),
+  ),
+  latest([FETCH_ROUTE_VIEWS.SUCCEEDED, FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED], () => chooseRoute),
+  latest(ROUTE_SELECTION_SUBMITTED, () => checkAssignment),
+  latest(EQUIPMENT_LOAD_SUBMITTED, () => assignEquipment),
+  latest(ASSIGN_DRIVER.SUCCEEDED, () => afterDriverAssigned),
+  latest([ASSIGN_EQUIPMENT.SUCCEEDED, CREATE_TRAILVIEW_ROUTE.SUCCEEDED], () => loadRoute),
+
+  // A login that was to go on with a route ends here.
+  latest(
+    FETCH_ROUTE_DETAILS.FAILED,
+    () =>
+      ({ state }: Now) =>
+        isOnPage(state, 'LoginPage') ? logOutInPlace() : undefined,
+  ),
+
+  // A look at the stops of a route before it's loaded.
+  latest(FETCH_ROUTE_VIEW_STOPS.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
+    const routeView = getRouteViews(state)[args.routeId]
+    return routeView ? [changeRouteSelection(routeView, true), pushNavigation('StopListPage')] : undefined
+  }),
+] satisfies Routine

@@ -1,0 +1,41 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { pushItem } from '../../calls/queue/actions'
+import { hasItemInQueue } from '../../calls/queue/selectors'
+import { FETCH_ROUTE_DETAILS } from '../../route/actions'
+import { getActiveRouteId, isForroEnabled } from '../../route/selectors'
+import { getActiveRouteViewId } from '../../routeView/selectors'
+import {
+  getBillingRulesEnabled,
+  getMobileDocumentsEnabled,
+  orderWithKeyEnabled,
+  signatureReasonCodeEnabled,
+} from '../../session/featureToggle/selectors'
+import type { PayloadOf } from '../../store/action'
+import type { Now } from '../../store/state'
+
+type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
+
+/**
+ * Loads the active route view's route, or loads it again: at once, or through the queue, after all that the driver
+ * did so far. Without an active route view nothing is sent.
+ */
+export const requestRouteDetails =
+  (syncOnQueue = false, extraArgs: Partial<RouteDetailsRequest> = {}) =>
+  ({ state }: Now) => {
+    const routeId = getActiveRouteViewId(state)
+    if (routeId === undefined) return
+    const args: RouteDetailsRequest = {
+      routeId,
+      isForroEnabled: isForroEnabled(state),
+      billingRulesEnabled: getBillingRulesEnabled(state),
+      mobileDocumentsEnabled: getMobileDocumentsEnabled(state),
+      orderWithKeyEnabled: orderWithKeyEnabled(state),
+      signatureReasonCodeEnabled: signatureReasonCodeEnabled(state),
+      ignoreClientSide: !hasItemInQueue(state),
+      hasLoadedRouteBefore: routeId === getActiveRouteId(state),
+      ...extraArgs,
+    }
+    return syncOnQueue
+      ? pushItem('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
+      : requestApiCall('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
+  }

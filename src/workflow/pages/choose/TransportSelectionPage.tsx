@@ -1,0 +1,87 @@
+import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
+import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
+import { useIntl } from 'react-intl'
+import { ActionButton } from '../../../frame/ActionButton'
+import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { ListHeader } from '../../../kit/ListHeader'
+import { ListRow } from '../../../kit/ListRow'
+import { SearchList } from '../../../kit/SearchList'
+import { SizeView } from '../../../kit/SizeView'
+import { changeTransportSelection, filterTransports } from '../../../route/actions'
+import {
+  getActiveRouteId,
+  getFilteredTransports,
+  getTransportsFilter,
+  hasSelectedTransports,
+  type LoadedTransport,
+  makeGetTotalSizesFromTransport,
+  makeHasPendingStopsOnTransport,
+  makeIsTransportSelectedSelector,
+} from '../../../route/selectors'
+import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
+import { bind } from '../../../store/bind'
+import type { Sendable } from '../../../store/sendable'
+import type { RootState } from '../../../store/state'
+import { pushNavigation } from '../../../ui/actions'
+
+const select =
+  (transport: LoadedTransport, isSelected: boolean): Sendable<RootState> =>
+  ({ state }) => {
+    const routeId = getActiveRouteId(state)
+    return routeId === undefined ? [] : changeTransportSelection(routeId, transport.id, isSelected)
+  }
+
+const TransportRow = bind(
+  {
+    isSelected: makeIsTransportSelectedSelector(),
+    canChange: makeHasPendingStopsOnTransport(),
+    sizes: makeGetTotalSizesFromTransport(),
+  },
+  { select },
+)<{ transport: LoadedTransport }>(({ transport, isSelected, canChange, sizes, select }) => (
+  <ListRow
+    icon={<IconTruckLoading />}
+    title={transport.key}
+    subtitle={<SizeView sizes={getShownSizes(useIntl(), sizes, true)} />}
+    isSelected={isSelected}
+    isDimmed={!canChange}
+    onTap={canChange ? () => select(transport, !isSelected) : undefined}
+  />
+))
+const renderTransport = (transport: LoadedTransport) => <TransportRow transport={transport} />
+
+/** Which loads this trip takes. */
+export const TransportSelectionPage = bind(
+  { transports: getFilteredTransports, filter: getTransportsFilter, hasSelectedTransports },
+  { filterTransports, showRoute: () => pushNavigation('RouteAtAGlancePage') },
+)(({ transports, filter, hasSelectedTransports, filterTransports, showRoute }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: 'driver.transport.selection' })}
+      bottomBarItemsRight={
+        <ActionButton
+          id="load"
+          label={formatMessage({ id: 'driver.button.load' })}
+          icon={<IconCheck />}
+          isDisabled={!hasSelectedTransports}
+          action={showRoute}
+        />
+      }
+    >
+      <SearchList
+        search={{
+          value: filter,
+          placeholder: formatMessage({ id: 'DetailListForm.Search' }),
+          onChange: filterTransports,
+        }}
+        header={<ListHeader title={formatMessage({ id: 'driver.transport.list' })} />}
+        rows={transports}
+        getKey={({ id }) => id}
+        renderRow={renderTransport}
+        rowHeight={73}
+        emptyText={formatMessage({ id: filter ? 'list.noResults' : 'loader.nothing.found' })}
+      />
+    </PageWithToolbars>
+  )
+})

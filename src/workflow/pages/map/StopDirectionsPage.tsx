@@ -1,0 +1,58 @@
+import IconMapPin from '@tabler/icons-react/dist/esm/icons/IconMapPin.mjs'
+import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
+import { useMemo } from 'react'
+import { useIntl } from 'react-intl'
+import { getMapConfiguration } from '../../../configuration/selectors'
+import { ActionButton } from '../../../frame/ActionButton'
+import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { SizeView } from '../../../kit/SizeView'
+import { StopCard } from '../../../kit/StopCard'
+import { getSelectedStop, getStopAddress, getStopTitle } from '../../../route/selectors'
+import { navigateToSelectedStop } from '../../../stopService/arrival/directions'
+import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
+import { getStopMark } from '../../../stopService/pages/stopMarks'
+import { bind } from '../../../store/bind'
+import { PLACEHOLDER_LAT, PLACEHOLDER_LONG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
+import { LazyMap } from './LazyMap'
+
+/** Where the stop is. The way there is the business of the phone's navigation app. */
+export const StopDirectionsPage = bind(
+  { stop: getSelectedStop, mapConfiguration: getMapConfiguration },
+  { navigate: () => navigateToSelectedStop },
+)(({ stop, mapConfiguration, navigate }) => {
+  const intl = useIntl()
+  const { id, key, location, plannedSequenceNum, plannedArrival, actualDeparture } = stop
+  const { latitude = PLACEHOLDER_LAT, longitude = PLACEHOLDER_LONG } = location ?? {}
+  const place = useMemo(() => {
+    const position = [latitude, longitude] as const
+    const className = `stop-marker ${actualDeparture ? 'done' : 'disabled'}`
+    return {
+      center: position,
+      markers: [{ key: key ?? '', position, className, sequenceNumber: `${plannedSequenceNum ?? ''}` }],
+    }
+  }, [key, latitude, longitude, actualDeparture, plannedSequenceNum])
+  return (
+    <PageWithToolbars
+      title={intl.formatMessage({ id: 'stopList.tabs.directions' })}
+      bottomBarItemsRight={
+        <ActionButton
+          id="navigation"
+          label={intl.formatMessage({ id: 'menu.stop.navigation' })}
+          icon={<IconNavigation />}
+          action={navigate}
+        />
+      }
+    >
+      <LazyMap mapConfiguration={mapConfiguration} zoom={16} {...place} />
+      {id !== undefined && (
+        <StopCard
+          mark={getStopMark(stop) ?? <IconMapPin />}
+          time={plannedArrival && intl.formatTime(plannedArrival, TIME_HOUR_AN_MINUTE_CONFIG)}
+          name={getStopTitle(stop)}
+          address={getStopAddress(stop)}
+          sizes={<SizeView sizes={getShownSizes(intl, stop, !stop.actualArrival)} />}
+        />
+      )}
+    </PageWithToolbars>
+  )
+})

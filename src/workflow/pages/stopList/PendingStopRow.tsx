@@ -1,0 +1,91 @@
+import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.mjs'
+import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
+import { useIntl } from 'react-intl'
+import { getDisplayTrackingInfo } from '../../../configuration/selectors'
+import type { ActionItem } from '../../../kit/ActionItem'
+import { SizeView } from '../../../kit/SizeView'
+import { StopCard } from '../../../kit/StopCard'
+import { cleanBulkArriveInfo, selectStop } from '../../../route/actions'
+import { isStopInProgress } from '../../../route/rules/stopStatus'
+import {
+  type GroupedStop,
+  getStopAddress,
+  getStopTitle,
+  shouldEnableArriveStopButton,
+} from '../../../route/selectors'
+import type { StopRecord } from '../../../server/records'
+import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
+import { getStopMark } from '../../../stopService/pages/stopMarks'
+import { Visits } from '../../../stopService/pages/Visits'
+import { bind } from '../../../store/bind'
+import { pushNavigation } from '../../../ui/actions'
+import { ACTION_BUTTON_DEBOUNCE_MS, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
+import { arriveAtStop } from './arriveAtStop'
+
+interface PendingStopRowProps {
+  /** Before the route is loaded it can only be looked at. */
+  readonly stop: GroupedStop | StopRecord
+  readonly index: number
+}
+
+export const PendingStopRow = bind(
+  { canArrive: shouldEnableArriveStopButton, isTracking: getDisplayTrackingInfo },
+  {
+    open: (stop: GroupedStop) => [
+      cleanBulkArriveInfo(),
+      pushNavigation('StopArrivalDetailsPage'),
+      selectStop(stop),
+    ],
+    showWay: (stop: GroupedStop) => [pushNavigation('StopDirectionsPage'), selectStop(stop)],
+    arrive: arriveAtStop,
+  },
+)<PendingStopRowProps>(({ stop, index, canArrive, isTracking, open, showWay, arrive }) => {
+  const intl = useIntl()
+  const row = 'stopKeys' in stop ? stop : undefined
+  const isInProgress = isStopInProgress(stop)
+  const actions: ActionItem[] = []
+  if (row?.location) {
+    actions.push({
+      key: 'directions',
+      icon: <IconNavigation />,
+      label: intl.formatMessage({ id: 'stopList.tabs.directions' }),
+      debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
+      onTap: () => showWay(row),
+    })
+  }
+  if (row && canArrive && !isInProgress) {
+    actions.push({
+      key: 'arrival',
+      icon: <IconMapPinCheck />,
+      label: intl.formatMessage({ id: 'route.inlinemenu.arrival' }),
+      debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
+      onTap: () => arrive(row),
+    })
+  }
+  return (
+    <StopCard
+      number={index + 1}
+      mark={getStopMark(stop)}
+      time={
+        isTracking && stop.plannedArrival
+          ? intl.formatTime(stop.plannedArrival, TIME_HOUR_AN_MINUTE_CONFIG)
+          : undefined
+      }
+      name={getStopTitle(stop)}
+      address={getStopAddress(stop)}
+      sizes={
+        <>
+          <SizeView sizes={getShownSizes(intl, stop, !isInProgress)} />
+          {row?.transportKey}
+        </>
+      }
+      status={
+        isInProgress ? { tone: 'active', text: intl.formatMessage({ id: 'status.arrived' }) } : undefined
+      }
+      onTap={row && (() => open(row))}
+      actions={actions}
+    >
+      {row?.stopEtaListeners?.length ? <Visits visits={row.stopEtaListeners} /> : null}
+    </StopCard>
+  )
+})

@@ -1,0 +1,88 @@
+import { DragDropProvider, DragOverlay } from '@dnd-kit/react'
+import { isSortable, useSortable } from '@dnd-kit/react/sortable'
+import IconArrowBarToDown from '@tabler/icons-react/dist/esm/icons/IconArrowBarToDown.mjs'
+import IconArrowBarToUp from '@tabler/icons-react/dist/esm/icons/IconArrowBarToUp.mjs'
+import IconGripVertical from '@tabler/icons-react/dist/esm/icons/IconGripVertical.mjs'
+import { useIntl } from 'react-intl'
+import { IconButton } from '../../../kit/IconButton'
+import { LazyList } from '../../../kit/LazyList'
+import { ListRow } from '../../../kit/ListRow'
+import { type GroupedStop, getStopAddress, getStopTitle } from '../../../route/selectors'
+import { bind } from '../../../store/bind'
+import type { RootState } from '../../../store/state'
+import styles from './ReorderList.module.css'
+import { getReorderedStops, moveStop } from './stopOrder'
+
+const getName = (stop: GroupedStop) => stop.location?.description ?? getStopTitle(stop)
+
+interface SortableStopProps {
+  readonly stop: GroupedStop
+  readonly index: number
+}
+
+const SortableStop = bind(
+  { lastIndex: (state: RootState) => getReorderedStops(state).length - 1 },
+  { moveStop },
+)<SortableStopProps>(({ stop, index, lastIndex, moveStop }) => {
+  const { formatMessage } = useIntl()
+  const { ref, handleRef, isDragging } = useSortable({ id: stop.id, index })
+  return (
+    <div ref={ref}>
+      <ListRow
+        left={
+          <span ref={handleRef} className={styles.handle}>
+            <IconGripVertical aria-hidden />
+            {index + 1}
+          </span>
+        }
+        title={getName(stop)}
+        subtitle={getStopAddress(stop)}
+        isDimmed={isDragging}
+        control={
+          <>
+            <IconButton
+              icon={<IconArrowBarToUp />}
+              label={formatMessage({ id: 'driver.reoderStops.moveToFirst' })}
+              isDisabled={index === 0}
+              onTap={() => moveStop(index, 0)}
+            />
+            <IconButton
+              icon={<IconArrowBarToDown />}
+              label={formatMessage({ id: 'driver.reoderStops.moveToLast' })}
+              isDisabled={index === lastIndex}
+              onTap={() => moveStop(index, lastIndex)}
+            />
+          </>
+        }
+      />
+    </div>
+  )
+})
+const renderStop = (stop: GroupedStop, index: number) => <SortableStop stop={stop} index={index} />
+
+/** The pending stops, to be dragged by their numbers. */
+export const ReorderList = bind(
+  { stops: getReorderedStops },
+  { moveStop },
+)(({ stops, moveStop }) => (
+  <DragDropProvider
+    onDragOver={event => {
+      const { source, target } = event.operation
+      // The list itself moves the rows. So the one under the finger is always among those that are drawn.
+      event.preventDefault()
+      if (isSortable(source) && isSortable(target)) moveStop(source.index, target.index)
+    }}
+  >
+    <LazyList rows={stops} getKey={({ id }) => id} renderRow={renderStop} rowHeight={93} />
+    <DragOverlay className={styles.dragged}>
+      {({ id }) => {
+        const stop = stops.find(one => one.id === id)
+        return (
+          stop && (
+            <ListRow icon={<IconGripVertical />} title={getName(stop)} subtitle={getStopAddress(stop)} />
+          )
+        )
+      }}
+    </DragOverlay>
+  </DragDropProvider>
+))

@@ -1,0 +1,59 @@
+import IconBuildingWarehouse from '@tabler/icons-react/dist/esm/icons/IconBuildingWarehouse.mjs'
+import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
+import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
+import IconRoute from '@tabler/icons-react/dist/esm/icons/IconRoute.mjs'
+import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
+import { isProcessingQueue } from '../../../calls/queue/selectors'
+import { isOnDuty } from '../../../driver/selectors'
+import { arriveDestinationIfPossible } from '../../../route/actions'
+import {
+  hasArrivedAtOrigin,
+  hasPendingStops,
+  hasPendingTransports,
+  isShowingRouteViewStops,
+} from '../../../route/selectors'
+import { goBackToNavigation, popNavigation, pushNavigation } from '../../../ui/actions'
+import { isReorderingPendingStopsByList } from '../../../ui/selectors'
+import { canBuildRoute } from '../../load/trailview'
+import { createMainButton } from '../createMainButton'
+import { saveOrder } from './stopOrder'
+
+/** While there are stops to visit, each has its own buttons. */
+export const StopListActionButton = createMainButton('stopList', [
+  {
+    id: 'saveStopsReordered',
+    isOffered: isReorderingPendingStopsByList,
+    label: 'driver.button.save',
+    icon: <IconCheck />,
+    action: saveOrder,
+  },
+  {
+    isOffered: isShowingRouteViewStops,
+    label: 'loader.route.list',
+    icon: <IconRoute />,
+    action: popNavigation(),
+  },
+  {
+    isOffered: hasArrivedAtOrigin,
+    label: 'status.complete',
+    icon: <IconFlag />,
+    isEnabled: isOnDuty,
+    action: pushNavigation('FinancialSummaryPage'),
+  },
+  {
+    isOffered: state => !hasPendingStops(state) && hasPendingTransports(state),
+    label: 'driver.transport.selection',
+    icon: <IconTruckLoading />,
+    isEnabled: isOnDuty,
+    action: goBackToNavigation('TransportSelectionPage'),
+  },
+  {
+    // Who builds routes on the go may have more stops to add: for them it's in the menu.
+    isOffered: state => !hasPendingStops(state) && !canBuildRoute(state),
+    label: 'driver.arrivedc',
+    icon: <IconBuildingWarehouse />,
+    isEnabled: isOnDuty,
+    isBusy: isProcessingQueue,
+    action: arriveDestinationIfPossible(),
+  },
+])
