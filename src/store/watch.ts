@@ -1,25 +1,21 @@
 import { buffers } from 'redux-saga'
 import {
   actionChannel,
-  all,
-  call,
   debounce as debounceEffect,
-  fork,
   take,
   takeEvery,
   takeLatest,
   takeLeading,
   throttle as throttleEffect,
-} from 'typed-redux-saga'
+} from 'redux-saga/effects'
 import type { Action, ActionOf, AnyActionType, OneOrMore, TypeIn } from './action'
-import { send } from './effects'
+import { all, call, fork, send } from './effects'
 import type { AnySendable } from './sendable'
+import type { Flow } from './steps'
 
 /** What a handler may simply return: what is to be sent. */
 type Answer = AnySendable | undefined | void
-// biome-ignore lint/suspicious/noExplicitAny: what a generator yields and is given is the runner's business
-export type Flow<Result = Answer> = Generator<any, Result, any>
-type Handler<Event> = (event: Event) => Answer | Flow
+type Handler<Event> = (event: Event) => Answer | Flow<Answer>
 
 /** On these action types start this handler in this way. A routine is a list of them. */
 export type Watcher = () => Flow<unknown>
@@ -31,7 +27,7 @@ function* run<Event>(handle: Handler<Event>, event: Event): Flow<void> {
   if (answer) yield* send(answer)
 }
 
-const isFlow = (value: unknown): value is Flow =>
+const isFlow = (value: unknown): value is Flow<Answer> =>
   typeof value === 'object' && value !== null && Symbol.iterator in value && 'next' in value
 
 type Start = (types: string[], task: (action: Action) => Flow<void>) => Flow<unknown>
@@ -44,35 +40,35 @@ const watcher =
 
 /** Handles every action, side by side. */
 export const every = watcher(function* (types, task) {
-  yield* takeEvery(types, task)
+  yield takeEvery(types, task)
 })
 
 /** A newer action ends the handling of the one before. */
 export const latest = watcher(function* (types, task) {
-  yield* takeLatest(types, task)
+  yield takeLatest(types, task)
 })
 
 /** While one action is being handled, others are passed over. */
 export const leading = watcher(function* (types, task) {
-  yield* takeLeading(types, task)
+  yield takeLeading(types, task)
 })
 
 /** One handling at a time; whatever comes meanwhile starts one more, for the latest action. */
 export const oneByOne = watcher(function* (types, task) {
-  const waiting = yield* actionChannel(types, buffers.sliding<Action>(1))
-  while (true) yield* call(task, yield* take(waiting))
+  const waiting = yield actionChannel(types, buffers.sliding<Action>(1))
+  while (true) yield* call(task, yield take(waiting))
 })
 
 /** Handles the first action at once, then at most the latest one every `ms`. */
 export const throttle = (ms: number) =>
   watcher(function* (types, task) {
-    yield* throttleEffect(ms, types, task)
+    yield throttleEffect(ms, types, task)
   })
 
 /** Handles an action once no newer one has come for `ms`. */
 export const debounce = (ms: number) =>
   watcher(function* (types, task) {
-    yield* debounceEffect(ms, types, task)
+    yield debounceEffect(ms, types, task)
   })
 
 type Places = readonly OneOrMore[]
@@ -94,7 +90,7 @@ export const together = <const Types extends Places>(
     const interesting = [...alternatives.flat(), ...restart] as string[]
     let events: (Action | undefined)[] = []
     while (true) {
-      const event = (yield* take(interesting)) as Action
+      const event = (yield take(interesting)) as Action
       if (restart.includes(event.type)) events = []
       alternatives.forEach((types, place) => {
         if (types.includes(event.type)) events[place] ??= event

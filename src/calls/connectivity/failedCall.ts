@@ -2,7 +2,7 @@ import type { ApiError } from '../../server/apiError'
 import { send } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { RootState } from '../../store/state'
-import type { Flow } from '../../store/watch'
+import type { Flow } from '../../store/steps'
 import { services } from '../services'
 import { type ApiCall, failApiCall, fulfillApiCall, requestApiCall } from './actions'
 
