@@ -32,7 +32,7 @@ import {
   selectStop,
   UNDELIVER_STOP,
 } from '../src/route/actions'
-import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/itemChecking'
+import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
   getActiveRouteId,
   getPendingStops,

@@ -1,22 +1,28 @@
 import { createSelector } from 'reselect'
+import { BottomMenuPlace } from '../frame/BottomMenuPlace'
 import { Failure } from '../frame/BrokenPage'
 import { ErrorBoundary } from '../frame/ErrorBoundary'
 import { Navigator } from '../frame/Navigator'
 import { Notices } from '../frame/Notices'
+import { canShowDialogs } from '../frame/selectors'
 import { bind } from '../store/bind'
 import type { RootState } from '../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { isOnPage } from '../ui/selectors'
 import { dialogs } from './dialogs'
+import { BottomMenu } from './menus/BottomMenu'
 import { SideMenu } from './menus/SideMenu'
-import { canShowDialogs } from './menus/selectors'
 import { pageRegistry } from './pageRegistry'
+
+const bottomMenu = <BottomMenu />
 
 /** The whole screen. */
 export const Root = () => (
   <>
     <ErrorBoundary renderFallback={retry => <Failure onRetry={retry} />}>
-      <Navigator pages={pageRegistry} />
+      <BottomMenuPlace value={bottomMenu}>
+        <Navigator pages={pageRegistry} />
+      </BottomMenuPlace>
     </ErrorBoundary>
     <SideMenu />
     <ErrorBoundary>

@@ -1,4 +1,4 @@
-import { connectivityRoutine } from '../calls/connectivity/routine'
+import { createConnectivityRoutine } from '../calls/connectivity/routine'
 import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
 import { hosRoutine } from '../driver/routine'
@@ -20,6 +20,7 @@ import { stopServiceRoutines } from '../stopService/routines'
 import type { Routine } from '../store/watch'
 import { notificationRoutine } from '../ui/notification/routine'
 import { workflowRoutines } from '../workflow/routines'
+import { API_ERROR_HANDLERS } from './failures/errorHandlers'
 import { uiRoutine } from './menus/routine'
 
 /**
@@ -28,7 +29,7 @@ import { uiRoutine } from './menus/routine'
  */
 export const routines: Readonly<Record<string, Routine>> = {
   configurationRoutine,
-  connectivityRoutine,
+  connectivityRoutine: createConnectivityRoutine(API_ERROR_HANDLERS),
   featureToggleRoutine,
   formRoutine,
   i18nRoutine,

@@ -8,7 +8,7 @@ type WorkerJob<Args = never, Data = unknown> = (
 type WorkerJobs = Readonly<Record<string, WorkerJob>>
 
 /** Has a job done, here or in another thread, and fails when the job fails. */
-export type RunJob<Jobs extends WorkerJobs> = <Name extends keyof Jobs & string>(
+export type RunJob<Jobs extends WorkerJobs = WorkerJobs> = <Name extends keyof Jobs & string>(
   name: Name,
   args: Parameters<Jobs[Name]>[0],
   send: (action: Action) => void,

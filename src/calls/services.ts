@@ -1,13 +1,12 @@
-import type { Reports } from '../app/reports/reports'
 import type { BuildInfo } from '../platform/buildInfo'
 import { type Clock, timeText } from '../platform/clock'
 import type { CredentialStore } from '../platform/credentials'
 import type { Phone } from '../platform/phone/phone'
-import type { ActionJobs } from '../route/jobs/jobs'
 import type { ApiCallName, ArgsOf, CallContext, DataOf } from '../server/callServer'
 import type { Answer } from '../server/http'
 import { service } from '../store/effects'
 import type { RunJob } from './channel'
+import type { Reports } from './reports'
 
 /** Runs a server operation, here or in a worker. */
 export type CallServer = <Name extends ApiCallName>(
@@ -23,7 +22,7 @@ export interface Services {
   readonly clock: Clock
   readonly credentials: CredentialStore
   readonly callServer: CallServer
-  readonly runActionJob: RunJob<ActionJobs>
+  readonly runActionJob: RunJob
   readonly reports: Reports
   /** Resolves once everything the driver did so far is stored. */
   readonly saved: () => Promise<void>

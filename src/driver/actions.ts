@@ -3,7 +3,9 @@ import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
-import type { DateOrDay } from './reducer'
+
+/** A time in ms since 1970, or the text of a day, which stands for its first moment where the phone is. */
+export type DateOrDay = number | string
 
 const answers = createAnswers('driver')
 const answersHosEvent = (name: string) => createCallSet<'sendHosEvent'>('driver', name)
@@ -14,6 +16,8 @@ export const FETCH_DRIVER_LOCATION_BY_KEY = answers('FETCH_DRIVER_LOCATION_BY_KE
 export const FETCH_HOS_SUMMARY = answers('FETCH_HOS_SUMMARY')
 export const FETCH_MILEAGE_REPORT = answers('FETCH_MILEAGE_REPORT')
 export const ASSIGN_DRIVER = answers('ASSIGN_DRIVER')
+/** Stored with queued calls, by its older name. */
+export const ASSIGN_HELPER = createAnswers('entities')('ASSIGN_HELPER')
 export const UPDATE_DRIVER_SEQUENCE = answers('UPDATE_DRIVER_SEQUENCE')
 /** Answers the copy of the driver for the phone's own parts. */
 export const STORE_DRIVER = createRequestActionSet<unknown, unknown>('driver', 'STORE_DRIVER')

@@ -1,13 +1,14 @@
-import { ASSIGN_HELPER } from '../route/actions'
 import type { ApiError } from '../server/apiError'
 import type { LoggedInDriver } from '../server/operations/driver'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, LocationRecord, Table, Time } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
+import type { DateOrDay } from './actions'
 import {
   ANNOUNCE_ASSIGN_HELPER,
   ANNOUNCE_HOS_EVENT,
   ANNOUNCE_UNASSIGN_HELPER,
+  ASSIGN_HELPER,
   CHANGE_STATUS,
   END_BREAK,
   END_DUTY,
@@ -31,9 +32,6 @@ import {
 } from './actions'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
 import { createMileageReport, type MileageReport } from './mileageReport'
-
-/** A time in ms since 1970, or the text of a day, which stands for its first moment where the phone is. */
-export type DateOrDay = number | string
 
 interface HelperRef {
   readonly id: Id

@@ -1,6 +1,7 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../calls/phone/actions'
 import { pushItem } from '../calls/queue/actions'
+import { flushQueueBeforeRouteAction } from '../calls/queue/flush'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
@@ -21,7 +22,6 @@ import type { Now } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
-import { flushQueueBeforeRouteAction } from '../workflow/end/beforeRouteReport'
 import {
   END_BREAK,
   END_DUTY,

@@ -1,12 +1,11 @@
 import { createSelector } from 'reselect'
 import { getStartHosOnStartRoute } from '../configuration/selectors'
-import { getLogin, getPassword } from '../login/qrcode/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Table, Time, Udf } from '../server/records'
-import { getUsername as getSessionUsername } from '../session/security/selectors'
 import type { RootState } from '../store/state'
+import type { DateOrDay } from './actions'
 import { OFF_DUTY } from './constants'
-import type { DateOrDay, HelperHosRecord } from './reducer'
+import type { HelperHosRecord } from './reducer'
 
 export const getActiveDriver = ({ driver }: RootState) => driver.driver
 export const getId = (state: RootState) => getActiveDriver(state).id
@@ -72,15 +71,6 @@ export const getLastLetterAndSequenceFromDriverUdf = createSelector(
 )
 export const getLastSequenceFromDriverUdf = (state: RootState) =>
   getLastLetterAndSequenceFromDriverUdf(state).driverseq
-
-/** What the login form begins with. */
-export const loginInitialValues = createSelector(
-  [getUsername, getLogin, getSessionUsername, getPassword],
-  (driver, scanned, last, password) => ({
-    username: driver || scanned || last || '',
-    password: password ?? '',
-  }),
-)
 
 const eventTexts = {
   ON_DUTY: 'hosSummary.startWorkTime',

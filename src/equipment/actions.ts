@@ -6,7 +6,6 @@ import { createRequestActionSet } from '../store/requestActionSet'
 const answers = createAnswers('equipment')
 
 export const FETCH_EQUIPMENT = answers('FETCH_EQUIPMENT')
-export const ASSIGN_EQUIPMENT = answers('ASSIGN_EQUIPMENT')
 /** Answers the copy of the equipment for the phone's own parts. */
 export const STORE_EQUIPMENT = createRequestActionSet<unknown, unknown>('equipment', 'STORE_EQUIPMENT')
 

@@ -1,12 +1,8 @@
+import { ASSIGN_EQUIPMENT } from '../routeView/actions'
 import type { EquipmentRecord } from '../server/operations/driver'
 import type { Table } from '../server/records'
 import { createReducer, on } from '../store/reducer'
-import {
-  ASSIGN_EQUIPMENT,
-  EQUIPMENT_SELECTION_CHANGED,
-  FETCH_EQUIPMENT,
-  RESET_EQUIPMENT_REDUCER_STATE,
-} from './actions'
+import { EQUIPMENT_SELECTION_CHANGED, FETCH_EQUIPMENT, RESET_EQUIPMENT_REDUCER_STATE } from './actions'
 
 export interface EquipmentState {
   /** What the last search found; several may share a key. */

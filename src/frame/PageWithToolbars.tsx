@@ -1,7 +1,5 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useContext } from 'react'
 import { useIntl } from 'react-intl'
-import { BottomMenu } from '../app/menus/BottomMenu'
-import { shouldShowLoadingTextOnPage, shouldShowTopbarGreen } from '../app/menus/selectors'
 import { getLoadingTextResource } from '../calls/connectivity/selectors'
 import { queueSize } from '../calls/queue/selectors'
 import { getMessages } from '../i18n/selectors'
@@ -12,8 +10,10 @@ import type { RootState } from '../store/state'
 import { announcePopNavigation, openSideMenu, pushNavigation } from '../ui/actions'
 import { NO_BOTTOMENU_PAGES, NO_SIDEMENU_PAGES } from '../ui/pages'
 import { getCurrentNavigation, isBackButtonEnabled, isBottomMenuOpen } from '../ui/selectors'
+import { BottomMenuPlace } from './BottomMenuPlace'
 import { ErrorBoundary } from './ErrorBoundary'
 import { usePageEntry } from './PageEntry'
+import { shouldShowLoadingTextOnPage, shouldShowTopbarGreen } from './selectors'
 
 interface PageWithToolbarsProps {
   readonly title?: ReactNode
@@ -53,6 +53,7 @@ export const PageWithToolbars = bind(
 )<PageWithToolbarsProps>(props => {
   const { formatMessage } = useIntl()
   const { title = 'VL Driver', topPage, isBottomMenuOpen } = props
+  const bottomMenu = useContext(BottomMenuPlace)
   const hasSideMenu = !NO_SIDEMENU_PAGES.includes(topPage)
 
   return (
@@ -87,11 +88,7 @@ export const PageWithToolbars = bind(
       bottomBarItemsLeft={
         <>
           {props.bottomBarItemsLeft}
-          {!NO_BOTTOMENU_PAGES.includes(topPage) && (
-            <ErrorBoundary>
-              <BottomMenu />
-            </ErrorBoundary>
-          )}
+          {!NO_BOTTOMENU_PAGES.includes(topPage) && <ErrorBoundary>{bottomMenu}</ErrorBoundary>}
         </>
       }
       bottomBarItemsCenter={!isBottomMenuOpen && props.bottomBarItemsCenter}

@@ -1,6 +1,7 @@
 import { getLanguage } from '../i18n/selectors'
+import type { FormHandle } from '../kit/useFormHandle'
 import { setSettings } from '../session/settings/actions'
-import { type FormHandle, formAsyncValidation } from './form/actions'
+import { formAsyncValidation } from './form/actions'
 import { serverFieldCheck } from './form/fieldChecks'
 
 /** Takes what was typed once a server answers at the address. */

@@ -1,7 +1,7 @@
 import { createDevice, startDriverApp } from '../../test/driverApp'
-import { shouldShowLoadingTextOnPage } from '../app/menus/selectors'
 import { getLoadingTextResource } from '../calls/connectivity/selectors'
 import type { Services } from '../calls/services'
+import { shouldShowLoadingTextOnPage } from '../frame/selectors'
 import { classifyApiError } from '../server/apiError'
 import type { ApiCallName } from '../server/callNames'
 import type { Answer } from '../server/http'

@@ -76,3 +76,5 @@ export const ATTACHMENT_EMAIL_COMPONENT = 'ATTACHMENT'
 /** Payment totals are kept by the method's key, or by its id. */
 export const TYPE = 'type'
 export const ID = 'Id'
+
+export type DetailLevel = typeof STOP | typeof ORDER | typeof LINE_ITEM

@@ -1,8 +1,8 @@
 import { LINE_ITEM, ORDER, STOP } from './constants'
+import type { RouteEntitiesState } from './entities/state'
 import { findServerIds, type NewIds, renameEntries, renameRecords } from './entities/twins'
-import type { ItemValidation } from './itemChecking/itemChecking'
+import type { ItemValidation } from './itemChecking/rows'
 import type { RouteTables, Table } from './records'
-import type { RouteState } from './reducer'
 import type { StopState } from './stop/state'
 
 const ROW_TYPES = { [STOP]: 'stops', [ORDER]: 'orders', [LINE_ITEM]: 'lineItems' } as const
@@ -35,11 +35,16 @@ const renameInStop = (stop: StopState, ids: NewIds): StopState => ({
   },
 })
 
+interface KeptById {
+  readonly entities: RouteEntitiesState
+  readonly stop: StopState
+}
+
 /**
  * The server knows by now what the phone made, and calls it by ids of its own. From here on the phone does so too,
  * wherever it keeps something by id.
  */
-export function adoptServerIds(route: RouteState, answered: Partial<RouteTables>): RouteState {
+export function adoptServerIds<Route extends KeptById>(route: Route, answered: Partial<RouteTables>): Route {
   const { entities, stop } = route
   const ids = findServerIds(entities.entities, answered)
   if (ids.stops.size + ids.orders.size + ids.lineItems.size === 0) return route

@@ -7,9 +7,15 @@ import type {
 } from '../platform/phone/calls'
 import { createAnswers } from '../server/callSet'
 import type { RouteViewRecord } from '../server/operations/routeViews'
-import type { Id, RouteStatus, Table } from '../server/records'
+import type { Id, Ref, RouteStatus, StopRecord, Table } from '../server/records'
 import { createRequestActionSet } from '../store/requestActionSet'
-import type { RouteView } from './reducer'
+
+/** A route that the driver may load. */
+export interface RouteView extends RouteViewRecord {
+  readonly route: RouteViewRecord['route'] & { readonly stops?: Table<StopRecord> }
+  /** Who was assigned to it on this phone. */
+  readonly primaryDriver?: Ref
+}
 
 const answers = createAnswers('routeView')
 const define = createPlainActions('routeView')
@@ -41,6 +47,7 @@ export const RETRY_READ_GPS_ROUTE_ORIGIN = createRequestActionSet<OriginArgs, Or
   'RETRY_READ_GPS_ROUTE_ORIGIN',
 )
 export const CREATE_TRAILVIEW_ROUTE = answers('CREATE_TRAILVIEW_ROUTE')
+export const ASSIGN_EQUIPMENT = createAnswers('equipment')('ASSIGN_EQUIPMENT')
 export const [ANNOUNCE_TRAILVIEW, announceTrailview] = define('ANNOUNCE_TRAILVIEW')
 
 /** Looks for routes as the company's configuration says; with the key that was typed, where routes have to be named. */

@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest'
-import { ASSIGN_EQUIPMENT } from '../equipment/actions'
 import { act } from '../route/testRecords'
 import type { Action } from '../store/action'
 import type { RootState } from '../store/state'
 import {
+  ASSIGN_EQUIPMENT,
   changeFilter,
   changeRouteSelection,
   changeRouteViewDateFilter,
   FETCH_ROUTE_VIEWS,
   FETCH_STARTED_ROUTE_VIEWS,
   READ_GPS_ROUTE_ORIGIN,
+  type RouteView,
   updateRouteViewStatus,
 } from './actions'
-import { type RouteView, reducer, restore } from './reducer'
+import { reducer, restore } from './reducer'
 import { getActiveRouteView, getFilteredRouteViews, isRoutesNotFound } from './selectors'
 
 const view = (id: number, date: string): RouteView => ({

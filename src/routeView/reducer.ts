@@ -1,12 +1,12 @@
 import { ASSIGN_DRIVER } from '../driver/actions'
-import { ASSIGN_EQUIPMENT } from '../equipment/actions'
 import { mergeStored } from '../persistence/record'
 import type { Position } from '../platform/phone/calls'
-import type { RouteViewRecord } from '../server/operations/routeViews'
-import type { Ref, RouteStatus, StopRecord, Table } from '../server/records'
+import type { RouteStatus, Table } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
 import { ROUTE_LOAD_SUBMITTED } from '../ui/actions'
+import type { RouteView } from './actions'
 import {
+  ASSIGN_EQUIPMENT,
   CHANGED_FILTER,
   CHANGED_ROUTE_VIEW_DATE,
   CLEARED_ROUTE_VIEWS_NOT_FOUND,
@@ -20,13 +20,6 @@ import {
   ROUTE_SELECTION_CHANGED,
   UPDATED_ROUTE_VIEW_STATUS,
 } from './actions'
-
-/** A route that the driver may load. */
-export interface RouteView extends RouteViewRecord {
-  readonly route: RouteViewRecord['route'] & { readonly stops?: Table<StopRecord> }
-  /** Who was assigned to it on this phone. */
-  readonly primaryDriver?: Ref
-}
 
 export interface RouteViewState {
   readonly isFetchingRouteViews: boolean

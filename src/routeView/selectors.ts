@@ -1,7 +1,8 @@
 import { createSelector } from 'reselect'
 import type { Id, StopRecord, Table } from '../server/records'
 import type { RootState } from '../store/state'
-import { getActive, type RouteView } from './reducer'
+import type { RouteView } from './actions'
+import { getActive } from './reducer'
 
 const NO_STOPS: Table<StopRecord> = {}
 

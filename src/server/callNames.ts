@@ -1,5 +1,3 @@
-import type { TextKey } from '../i18n/messages'
-
 import { unlessTest } from '../util/timings'
 
 /** The server operations by the names under which routines ask for them and queued writes are stored. */
@@ -154,31 +152,6 @@ export const API_CALL_NAMES = {
 } as const
 
 export type ApiCallName = (typeof API_CALL_NAMES)[keyof typeof API_CALL_NAMES]
-
-/** Translation keys of what the driver reads while a call runs. A call without one leaves the text as it was. */
-export const LOADING_RESOURCES_BY_CALLNAME: { readonly [Name in ApiCallName]?: TextKey | '' } = {
-  fetchGlobalConfiguration: 'loading.downloading.configurations',
-  fetchUserConfiguration: 'loading.downloading.configurations',
-  fetchNodeConfiguration: 'loading.downloading.configurations',
-  fetchMapConfiguration: 'loading.downloading.configurations',
-  fetchApprovalRequestConfiguration: 'loading.downloading.configurations',
-  fetchHosServiceTypeList: 'hos.download.types',
-  fetchRouteDetails: 'loading.downloading.route',
-  fetchReasonCodeList: 'loading.downloading.reasonCodes',
-  registerDevice: 'push.registerDeviceOnServer',
-  bindModule: 'push.bindModule',
-  fetchDriver: 'driver.loading.data',
-  fetchEquipment: 'driver.loading.data',
-  fetchDriverStatus: 'driver.loading.data',
-  fetchMobileDocumentTemplate: 'loading.downloading.documenttemplates',
-  fetchBillingAppliedRule: 'loading.downloading.billingappliedrule',
-  fetchStopTypes: 'stop.list.stopType',
-  fetchSurveys: 'loading.surveys',
-  fetchI18nData: 'Locale.list',
-  fetchI18nLocaleList: 'Locale.list',
-  logout: '',
-  login: 'Progress.Authenticating',
-}
 
 /** Photos are large, and the places where they're taken have the worst networks. */
 export const PHOTO_UPLOAD_TIMEOUT_MS = unlessTest(300_000, 300)

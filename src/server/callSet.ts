@@ -1,7 +1,22 @@
-import type { CallFlags } from '../calls/connectivity/actions'
 import { createRequestActionSet } from '../store/requestActionSet'
 import type { API_CALL_NAMES } from './callNames'
 import type { ApiCallName, ArgsOf, DataOf } from './callServer'
+
+/** What a caller may say of a call beside its arguments. */
+export interface CallFlags {
+  /** The address to ask instead of the usual server. */
+  readonly server?: string
+  /** The driver needn't see that the app is waiting. */
+  readonly ignoreLoadingFeedback?: boolean
+  /** The call comes from the request queue, which sends it again by itself. */
+  readonly isQueueAction?: boolean
+  /** The call was changed for an older server and is sent for the second time. */
+  readonly retried?: boolean
+  /** A silent login: the calls that usually follow a login aren't needed. */
+  readonly ignoreCallsAfterLogin?: boolean
+  /** A reload in the background leaves the driver on the page. */
+  readonly preventNavigationOnSuccess?: boolean
+}
 
 /**
  * The set on which a server call is answered. `Context` is what the arguments say beside what the server needs:

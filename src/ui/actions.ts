@@ -2,7 +2,6 @@ import type { Id } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
 import { consignedSkuManagementPopupActions } from './popups'
-import type { Consignee, PartialPaymentDialogData } from './reducer'
 import {
   finishNav,
   finishOnBoardPage,
@@ -11,6 +10,7 @@ import {
   startNav,
   updateCountdownPopup,
 } from './setters'
+import type { Consignee, PartialPaymentDialogData } from './state'
 
 export * from './navigation'
 export * from './popups'

@@ -1,7 +1,7 @@
 import { createPopupFragmentSelectors, type PopupFragment } from '../fragments/popup'
 import type { RootState } from '../store/state'
 import type { PopupDataOf } from './popups'
-import type { PopupKey } from './reducer'
+import type { PopupKey } from './state'
 
 const popup = <Key extends PopupKey>(key: Key) =>
   createPopupFragmentSelectors(

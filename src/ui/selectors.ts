@@ -3,7 +3,7 @@ import type { RootState } from '../store/state'
 import type { NavigationEntry } from './navigation'
 import type { PageName } from './pages'
 import { bankCheckPopupSelectors } from './popupSelectors'
-import type { UiState } from './reducer'
+import type { UiState } from './state'
 
 export * from './popupSelectors'
 

@@ -1,5 +1,5 @@
 import { createSetters } from '../fragments/setters'
-import type { UiState } from './reducer'
+import type { UiState } from './state'
 
 // This file exports setters and nothing else: the reducer takes them all.
 const sets = createSetters<UiState>('ui')

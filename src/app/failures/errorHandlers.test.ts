@@ -1,11 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import {
-  type CallFlags,
-  networkOff,
-  networkOn,
-  requestApiCall,
-  serverOff,
-} from '../../calls/connectivity/actions'
+import { networkOff, networkOn, requestApiCall, serverOff } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { hasItemInQueue } from '../../calls/queue/selectors'
 import { FETCH_MILEAGE_REPORT, START_DUTY } from '../../driver/actions'
@@ -21,6 +15,7 @@ import {
 } from '../../route/actions'
 import { changeRouteSelection } from '../../routeView/actions'
 import type { ApiCallName, ArgsOf } from '../../server/callServer'
+import type { CallFlags } from '../../server/callSet'
 import type { Answer } from '../../server/http'
 import { BIND_MODULE, FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobileDevice/actions'
 import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../../session/security/actions'

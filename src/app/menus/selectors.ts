@@ -1,24 +1,11 @@
 import { createSelector } from 'reselect'
-import { getLoadingTextResource, hasPendingRequests, isConnected } from '../../calls/connectivity/selectors'
 import { getCoordinatesQueueSize, hasItemInQueue } from '../../calls/queue/selectors'
 import { getDisplayTrackingInfo, hasHOSType } from '../../configuration/selectors'
 import { getNotificationCount, isAvailable as isChatAvailable } from '../../plugins/chat/selectors'
-import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
 import type { RootState } from '../../store/state'
-import { NO_HOS_PAGES, PAGES_WITH_FORMS } from '../../ui/pages'
+import { NO_HOS_PAGES } from '../../ui/pages'
 import { isOnPage } from '../../ui/selectors'
-
-// What the frame around every page shows.
-
-export const canShowDialogs = (state: RootState) => !isOnPage(state, 'LoginPage')
-
-export const shouldShowTopbarGreen = (state: RootState) =>
-  isOnPage(state, 'SettingsPage') || isConnected(state)
-
-export const shouldShowLoadingTextOnPage = (state: RootState) =>
-  isOnPage(state, ...PAGES_WITH_FORMS) &&
-  (hasPendingRequests(state) || isSessionStarting(state)) &&
-  Boolean(getLoadingTextResource(state))
 
 export const shouldShowHosButtons = (state: RootState) =>
   isLoggedIn(state) && hasHOSType(state) && !isOnPage(state, ...NO_HOS_PAGES)

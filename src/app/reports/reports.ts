@@ -1,25 +1,10 @@
+import type { ErrorReport, Reports } from '../../calls/reports'
 import type { BuildInfo } from '../../platform/buildInfo'
 import { type Clock, timeText } from '../../platform/clock'
 import { runWhenIdle } from '../../platform/idle'
 import type { RootState } from '../../store/state'
 import { cleanPlainCopy, type DumpOrigin, generateDumpName, stateForDump } from './dump'
 import type { Recorder } from './recorder'
-
-export interface ErrorReport {
-  readonly error: unknown
-  /** Anything else that helps to understand it. */
-  readonly [extra: string]: unknown
-}
-
-export interface Reports {
-  /** Sends an error with a dump of the state and the last actions. Resolves when it's out; never fails. */
-  reportError(report: ErrorReport): Promise<void>
-  /** The same for a fault of the app itself. It may come with every tap: each is sent once for a route. */
-  reportFault(error: unknown): Promise<void>
-  /** What the app holds and did last, as text. It never holds a password. */
-  getReadableExtraInfo(extras?: Readonly<Record<string, unknown>>): string
-  uploadDump(name: string, body: string): Promise<void>
-}
 
 interface Settings {
   readonly build: BuildInfo

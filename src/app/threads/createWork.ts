@@ -2,7 +2,6 @@ import { startThread } from '../../calls/channel'
 import { buildInfo } from '../../platform/buildInfo'
 import { systemClock } from '../../platform/clock'
 import type { Phone } from '../../platform/phone/phone'
-import type { ActionJobs } from '../../route/jobs/jobs'
 import type { ServerJobs } from './serverJobs'
 import { toCallServer, type Work } from './work'
 
@@ -32,7 +31,7 @@ export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'i
   const fetcher = startThread<ServerJobs>(
     () => new Worker(new URL('./fetcherThread.ts', import.meta.url), { type: 'module' }),
   )
-  const computer = startThread<ActionJobs>(
+  const computer = startThread(
     () => new Worker(new URL('./computerThread.ts', import.meta.url), { type: 'module' }),
   )
   return {

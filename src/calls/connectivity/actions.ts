@@ -1,23 +1,8 @@
 import type { ApiCallName, ArgsOf, DataOf } from '../../server/callServer'
+import type { CallFlags } from '../../server/callSet'
 import { type Action, type ActionType, action } from '../../store/action'
 import { createRequestActionSet, type Failure, type RequestActionSet } from '../../store/requestActionSet'
 import { createId } from '../../util/id'
-
-/** What a caller may say of a call beside its arguments. */
-export interface CallFlags {
-  /** The address to ask instead of the usual server. */
-  readonly server?: string
-  /** The driver needn't see that the app is waiting. */
-  readonly ignoreLoadingFeedback?: boolean
-  /** The call comes from the request queue, which sends it again by itself. */
-  readonly isQueueAction?: boolean
-  /** The call was changed for an older server and is sent for the second time. */
-  readonly retried?: boolean
-  /** A silent login: the calls that usually follow a login aren't needed. */
-  readonly ignoreCallsAfterLogin?: boolean
-  /** A reload in the background leaves the driver on the page. */
-  readonly preventNavigationOnSuccess?: boolean
-}
 
 export interface ApiCall<Name extends ApiCallName = ApiCallName> {
   readonly id: string

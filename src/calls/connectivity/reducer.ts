@@ -1,5 +1,4 @@
 import type { TextKey } from '../../i18n/messages'
-import { LOADING_RESOURCES_BY_CALLNAME } from '../../server/callNames'
 import { createReducer, on, replaceOn } from '../../store/reducer'
 import {
   API_CALL_ENDED,
@@ -11,6 +10,7 @@ import {
   SERVER_OFF,
   SERVER_ON,
 } from './actions'
+import { LOADING_RESOURCES_BY_CALLNAME } from './loadingTexts'
 
 export interface ConnectivityState {
   /** Call names of the calls for which the driver waits, by the id of the call. */

@@ -1,4 +1,3 @@
-import { API_ERROR_HANDLERS } from '../../app/failures/errorHandlers'
 import { isFailed } from '../../server/http'
 import { getServer } from '../../session/settings/selectors'
 import type { ActionOf } from '../../store/action'
@@ -26,11 +25,14 @@ import {
   serverOff,
   serverOn,
 } from './actions'
-import type { FailedCall } from './failedCall'
+import type { ErrorHandler, FailedCall } from './failedCall'
 import { performCall, readCallContext } from './performCall'
 import { isNetworkOn, isServerOn, serverSelector, wasConnected } from './selectors'
 
-function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) {
+function* runApiCall(
+  handlers: readonly ErrorHandler[],
+  { payload: request }: ActionOf<typeof API_CALL_REQUESTED>,
+) {
   const { id, args, actions } = request
   // What follows from the request may already change the address: a logout forgets it.
   const context = yield* readCallContext(request)
@@ -54,11 +56,11 @@ function* runApiCall({ payload: request }: ActionOf<typeof API_CALL_REQUESTED>) 
   if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
   // Who asks another address says itself that nobody answers there, and the queue tries again and again.
   const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
-  yield* handleFailure({ ...request, error, sentAt, server, isElsewhere, isKnownUnreachable })
+  yield* handleFailure(handlers, { ...request, error, sentAt, server, isElsewhere, isKnownUnreachable })
 }
 
-function* handleFailure(failed: FailedCall) {
-  for (const { applies, handle } of API_ERROR_HANDLERS) {
+function* handleFailure(handlers: readonly ErrorHandler[], failed: FailedCall) {
+  for (const { applies, handle } of handlers) {
     if (yield* read((state: RootState) => applies(failed, state))) return yield* handle(failed)
   }
 }
@@ -86,8 +88,10 @@ function* onConnectionBack() {
   }
 }
 
-export const connectivityRoutine = [
-  every(API_CALL_REQUESTED, runApiCall),
-  latest([NETWORK_OFF, SERVER_OFF], onConnectionLost),
-  latest([NETWORK_ON, SERVER_ON], onConnectionBack),
-] satisfies Routine
+/** Of the handlers the first one that applies decides what a failure means. */
+export const createConnectivityRoutine = (handlers: readonly ErrorHandler[]) =>
+  [
+    every(API_CALL_REQUESTED, request => runApiCall(handlers, request)),
+    latest([NETWORK_OFF, SERVER_OFF], onConnectionLost),
+    latest([NETWORK_ON, SERVER_ON], onConnectionBack),
+  ] satisfies Routine

@@ -1,4 +1,4 @@
-import type { FormHandle } from '../../login/form/actions'
+import type { FormHandle } from '../../kit/useFormHandle'
 import {
   type Coordinates,
   type DeviceInfo,

@@ -1,6 +1,5 @@
 import { LOAD } from '../../persistence/actions'
 import { DATABASE, DATABASE_UPDATE_QUEUE_SIZE_FUNCTION } from '../../platform/phone/calls'
-import { FETCH_ROUTE_DETAILS, syncRoute } from '../../route/actions'
 import { LOGIN } from '../../session/security/actions'
 import { getServer } from '../../session/settings/selectors'
 import { type Action, is } from '../../store/action'
@@ -8,11 +7,10 @@ import { ask, call, fork, join, next, race, read, send, wait } from '../../store
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
-import { getSurveyTriggers } from '../../survey/selectors'
 import { ALL_NAVIGATION_ACTION_TYPES, NAV_FINISHED } from '../../ui/actions'
 import { getCurrentNavigation, isNavigating } from '../../ui/selectors'
-import { NETWORK_ON, requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
-import { isConnected, isNetworkOn } from '../connectivity/selectors'
+import { requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
+import { isConnected } from '../connectivity/selectors'
 import { DATABASE_UPDATE_QUEUE_SIZE, requestPluginCall } from '../phone/actions'
 import { services } from '../services'
 import {
@@ -44,6 +42,7 @@ import {
   getSignatureCoordinatesRequests,
   hasItemInQueue,
   isProcessingQueue,
+  mayAskSurvey,
   queueSize,
 } from './selectors'
 
@@ -150,7 +149,7 @@ function passOn(answer: Action<{ readonly args: Submission }>, set: SubmissionSe
 
 function* waitForSurvey() {
   // Where the office asks nothing, a day's events needn't wait one after the other.
-  if ((yield* read(getSurveyTriggers)).length === 0) return
+  if (!(yield* read(mayAskSurvey))) return
   yield* wait(QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS)
   while ((yield* read(getCurrentNavigation))?.component === 'SurveyPage') {
     yield* next(...ALL_NAVIGATION_ACTION_TYPES)
@@ -236,15 +235,6 @@ function* reportQueueSize() {
   )
 }
 
-/** What was thrown away never happened for the server: the route on the phone must follow. */
-function* reloadRouteAfterReset() {
-  if (!(yield* read(isNetworkOn))) yield* next(NETWORK_ON, SERVER_ON)
-  const answer = yield* ask(syncRoute(), FETCH_ROUTE_DETAILS.SUCCEEDED, FETCH_ROUTE_DETAILS.FAILED)
-  if (is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)) return
-  yield* next(SERVER_ON)
-  yield* send(syncRoute())
-}
-
 /** A session that was lost during a run is opened again by the run itself. */
 const runAfterLogin = ({ state }: Now) => (isProcessingQueue(state) ? undefined : processQueue())
 
@@ -271,5 +261,4 @@ export const queueRoutine = [
     reportQueueSize,
   ),
   every(answersOf(SUBMIT_LOWER_PRIORITY_QUEUE_ITEM), onLowerPriorityAnswer),
-  latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
 ] satisfies Routine

@@ -36,6 +36,9 @@ export const hasItemInQueue = (state: RootState): boolean => queueSize(state) > 
 export const getFirstItemInQueue = (state: RootState): AnyQueueItem | undefined =>
   getNormalPriorityRequests(state)[0]
 
+/** The office has surveys that come up at events. */
+export const mayAskSurvey = ({ survey }: RootState): boolean => (survey.surveyTriggers ?? []).length > 0
+
 const isCall = (name: string) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
 
 export const hasFetchRouteDetailsInQueue = (state: RootState): boolean =>

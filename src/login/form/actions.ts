@@ -1,18 +1,11 @@
 import type { ApiCall } from '../../calls/connectivity/actions'
+import type { FormHandle } from '../../kit/useFormHandle'
 import { type Action, type ActionType, action } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 
 /** What a field can be marked with: the form has a text for each. */
 export type FieldError = 'required' | 'url' | 'serverNotFound' | 'equipmentNotFound' | 'unreachable'
-
-/** What the app may do with the form of the page on screen. */
-export interface FormHandle {
-  readonly setValue: (field: string, value: string) => void
-  readonly setError: (field: string, error: FieldError) => void
-  /** Checks the form first, as a tap on its button does. */
-  readonly submit: () => void
-}
 
 /** A field whose value only the server can check. */
 export interface AsyncFieldValidation {

@@ -5,26 +5,32 @@ import IconUser from '@tabler/icons-react/dist/esm/icons/IconUser.mjs'
 import { useEffect } from 'react'
 import { useForm } from 'react-hook-form'
 import { useIntl } from 'react-intl'
+import { createSelector } from 'reselect'
 import { useApp } from '../../calls/AppContext'
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { checkIntegrationData } from '../../calls/phone/actions'
-import { loginInitialValues } from '../../driver/selectors'
+import { getUsername as getDriverUsername } from '../../driver/selectors'
 import { ActionButton } from '../../frame/ActionButton'
 import { BarButton } from '../../frame/BarButton'
 import { usePageEntry } from '../../frame/PageEntry'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Form } from '../../kit/Form'
 import { PasswordField } from '../../kit/PasswordField'
-import { useFormHandle } from '../../kit/useFormHandle'
+import { type FormHandle, useFormHandle } from '../../kit/useFormHandle'
 import { clearSecurityErrors, FORGOT_PASSWORD, LOGIN } from '../../session/security/actions'
-import { isAuthenticating, isLoggedIn, isSessionStarting } from '../../session/security/selectors'
+import {
+  getUsername,
+  isAuthenticating,
+  isLoggedIn,
+  isSessionStarting,
+} from '../../session/security/selectors'
 import { bind } from '../../store/bind'
 import type { Now, RootState } from '../../store/state'
 import { getNavigationStack } from '../../ui/selectors'
 import { getLoginErrorText } from '../errorTexts'
-import type { FormHandle } from '../form/actions'
 import { requiredField } from '../form/fieldChecks'
 import { tryToContinueLoading } from '../qrcode/actions'
+import { getLogin, getPassword } from '../qrcode/selectors'
 import { CompanyBanner } from './Banner'
 import { FormError } from './FormError'
 import styles from './LoginPage.module.css'
@@ -33,6 +39,15 @@ import { submitWhenFilled } from './submitWhenFilled'
 import { useField } from './useField'
 import { useHandOver } from './useHandOver'
 import { useKnownValue } from './useKnownValue'
+
+/** What the login form begins with. */
+const loginInitialValues = createSelector(
+  [getDriverUsername, getLogin, getUsername, getPassword],
+  (driver, scanned, last, password) => ({
+    username: driver || scanned || last || '',
+    password: password ?? '',
+  }),
+)
 
 const login =
   (username: string, password: string) =>

@@ -2,9 +2,9 @@ import IconQrcode from '@tabler/icons-react/dist/esm/icons/IconQrcode.mjs'
 import { useIntl } from 'react-intl'
 import { requestPluginCall } from '../../calls/phone/actions'
 import { TextField, type TextFieldProps } from '../../kit/TextField'
+import type { FormHandle } from '../../kit/useFormHandle'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import { bind } from '../../store/bind'
-import type { FormHandle } from '../form/actions'
 import { READ_FIELD_QR_CODE } from '../qrcode/actions'
 
 interface ScanFieldProps extends Omit<TextFieldProps, 'form' | 'action'> {

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import type { FormHandle } from '../form/actions'
+import type { FormHandle } from '../../kit/useFormHandle'
 
 /**
  * Gives the form to those who may have something for it. That's done once: a driver who comes back to the page

@@ -1,7 +1,19 @@
+import type { FormHandle } from '../../kit/useFormHandle'
 import { type ActionType, action } from '../../store/action'
 import { createRequestActionSet } from '../../store/requestActionSet'
-import type { FormHandle } from '../form/actions'
-import type { QRCodeData } from './reducer'
+
+/** What a set-up code holds, as far as no form has taken it yet. */
+export interface QRCodeData {
+  readonly server?: string
+  /** Code of a language, or its name. */
+  readonly locale?: string
+  readonly login?: string
+  readonly password?: string
+  /** Key of the equipment. */
+  readonly equipment?: string
+  /** Every form is submitted once it's filled. */
+  readonly auto?: boolean
+}
 
 interface Scan {
   /** What the scanner shows. */

@@ -5,20 +5,8 @@ import { createReducer, on, replaceOn } from '../../store/reducer'
 import { PUSHED_NAVIGATION, RESET_NAVIGATION } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 import { isRecord } from '../../util/record'
+import type { QRCodeData } from './actions'
 import { CLEAR_FIELD_QR_CODE_DATA, DISABLE_AUTO_SUBMIT, READ_FIELD_QR_CODE } from './actions'
-
-/** What a set-up code holds, as far as no form has taken it yet. */
-export interface QRCodeData {
-  readonly server?: string
-  /** Code of a language, or its name. */
-  readonly locale?: string
-  readonly login?: string
-  readonly password?: string
-  /** Key of the equipment. */
-  readonly equipment?: string
-  /** Every form is submitted once it's filled. */
-  readonly auto?: boolean
-}
 
 const isText = (value: unknown): value is string | number => ['string', 'number'].includes(typeof value)
 

@@ -1,10 +1,10 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import { changeLanguage } from '../../i18n/actions'
+import type { FormHandle } from '../../kit/useFormHandle'
 import { read, send } from '../../store/effects'
 import { latest, type Routine } from '../../store/watch'
 import { getCurrentNavigation } from '../../ui/selectors'
-import type { FormHandle } from '../form/actions'
 import {
   clearFieldQRCodeData,
   disableAutoSubmit,

@@ -2,7 +2,11 @@ import { createPlainActions } from '../../fragments/plainActions'
 import type { LAUNCH_FUNCTION, LAUNCHER, PhoneCallArgs, PhoneCallData } from '../../platform/phone/calls'
 import { createAnswers } from '../../server/callSet'
 import { createRequestActionSet } from '../../store/requestActionSet'
-import type { LanguageOption } from '../documents/reducer'
+
+export interface LanguageOption {
+  readonly value: string
+  readonly label?: string
+}
 
 const answers = createAnswers('documents')
 const define = createPlainActions('documents')

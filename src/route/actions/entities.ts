@@ -2,8 +2,14 @@ import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
 import type { Action } from '../../store/action'
 import { createRequestActionSet } from '../../store/requestActionSet'
-import type { ActionJobs } from '../jobs/jobs'
+import type { EntityActuals, EntityActualsArguments } from '../itemChecking/actualQuantities'
 import type { ConsignedSkuInWork, Id, RecordOf, Ref, RouteTableName, Sku, Table } from '../records'
+
+export interface CheckedStop extends EntityActualsArguments {
+  /** What was checked goes to the server too. */
+  readonly mustQueueData: boolean
+  readonly orderWithKeyEnabled: boolean
+}
 
 const answers = createAnswers('entities')
 const define = createPlainActions('entities')
@@ -61,12 +67,11 @@ export type EntityUpdate = {
     readonly [Field in keyof RecordOf<Name>]?: RecordOf<Name>[Field] | null
   }>
 }
-type UpdateActuals = ActionJobs['updateEntityActuals']
 /** The quantities that follow from what the driver checked at a stop. */
-export const UPDATE_ENTITY_ACTUALS = createRequestActionSet<
-  Parameters<UpdateActuals>[0],
-  ReturnType<UpdateActuals>
->('entities', 'UPDATE_ENTITY_ACTUALS')
+export const UPDATE_ENTITY_ACTUALS = createRequestActionSet<CheckedStop, EntityActuals['update']>(
+  'entities',
+  'UPDATE_ENTITY_ACTUALS',
+)
 export const updateEntities = (data: EntityUpdate): Action => ({
   type: UPDATE_ENTITY_ACTUALS.SUCCEEDED,
   payload: { args: {}, data },
@@ -92,7 +97,6 @@ export const FETCH_LOCATIONS_NEAR = answers('FETCH_LOCATIONS_NEAR')
 export const FETCH_LOCATIONS_OFFLINE = answers('FETCH_LOCATIONS_OFFLINE')
 
 export const FETCH_HELPERS = answers('FETCH_HELPERS')
-export const ASSIGN_HELPER = answers('ASSIGN_HELPER')
 export const UNASSIGN_HELPER = answers<'UNASSIGN_HELPER', { readonly helperId: Id }>('UNASSIGN_HELPER')
 export const [UPDATE_HELPER_SEARCH, updateHelperSearch] = define(
   'UPDATE_HELPER_SEARCH',

@@ -1,6 +1,12 @@
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
-import type { PickListOption } from '../location/reducer'
+import type { Id } from '../../server/records'
+
+/** What was chosen from a list; before, it's a record without fields. */
+export interface PickListOption {
+  readonly value?: Id | string
+  readonly label?: string
+}
 
 const answers = createAnswers('location')
 const define = createPlainActions('location')

@@ -1,18 +1,47 @@
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
+import type { OrderPaymentRecord, SizeAliases, Sizes, SkuRecord } from '../../server/records'
 import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
-import { createItemCheckingActions, type ItemCheckingRow, type ItemEdit } from '../itemChecking/itemChecking'
+import { createItemCheckingActions } from '../itemChecking/itemChecking'
+import type { ItemCheckingRow, ItemEdit, ItemValidation } from '../itemChecking/rows'
 import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Table, Time } from '../records'
-import type {
-  AdditionalMaterial,
-  DocumentKind,
-  NewPrices,
-  PaymentPageData,
-  PickupItem,
-  QuantityName,
-  SequencedStop,
-} from '../stop/state'
+
+export type DocumentKind = 'stopDocument' | 'orderInvoice'
+
+export type QuantityName = 'firstQuantity' | 'secondQuantity' | 'thirdQuantity'
+
+/** A product that can be picked up at the stop. */
+export interface PickupItem extends Ref, Sizes, SizeAliases {
+  readonly sku?: SkuRecord
+}
+
+export interface AdditionalMaterial extends Ref {
+  readonly sku?: SkuRecord
+  readonly price?: number
+  readonly picked?: boolean
+  readonly pickedDirtyValue?: boolean
+  readonly isDirty?: boolean
+}
+
+/** How an order is split between payment methods, while the driver edits it. */
+export interface PaymentPageData {
+  readonly totalAmount?: number
+  readonly orderPayments?: readonly OrderPaymentRecord[]
+}
+
+/** An edit that changes an order's total, and waits until the payments fit it again. */
+export interface NewPrices {
+  readonly newOrderTotalPrice: number
+  readonly lineItems: readonly { readonly lineItemId: Id; readonly newLineItemTotalPrice: number }[]
+  readonly item: ItemCheckingRow
+  readonly validation?: ItemValidation
+  readonly reason?: Id
+}
+
+export interface SequencedStop extends Ref {
+  readonly plannedSequenceNum?: number
+}
 
 const answers = createAnswers('stop')
 const define = createPlainActions('stop')

@@ -15,13 +15,9 @@ import {
   SET_LOCATION_LANGUAGE,
   SET_PRE_PRINTED_NUMBER,
 } from '../actions'
+import type { LanguageOption } from '../actions/documents'
 import type { OrderInvoice, Sku, Table } from '../records'
 import { pricesBySku, type SkuPrice } from '../skuPrices'
-
-export interface LanguageOption {
-  readonly value: string
-  readonly label?: string
-}
 
 export interface DocumentsState {
   /** The first rule that fits counts. */

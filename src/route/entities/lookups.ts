@@ -1,7 +1,7 @@
+import { ASSIGN_HELPER } from '../../driver/actions'
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
 import {
-  ASSIGN_HELPER,
   CHECK_IF_QUANTITY_PRODUCTS_IS_ZERO,
   FETCH_ACCOUNT_TYPE,
   FETCH_ALLOWED_LOCATION_TYPES,

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { updateEntityActuals } from './actualQuantities'
-import type { ItemValidation } from './itemChecking'
+import type { ItemValidation } from './rows'
 
 const reasons = [
   { id: 4, shorts: true },

@@ -5,8 +5,8 @@ import { type LINE_ITEM, ORDER, STOP } from '../constants'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
 import { hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
-import type { CheckedEntity, ItemRow, ItemValidation } from './itemChecking'
 import { calculateItemStatus, getItemValidation } from './itemStatus'
+import type { CheckedEntity, ItemRow, ItemValidation } from './rows'
 
 type Reasons<None = never> = {
   readonly [Field in `${(typeof REASON_CODE_KINDS)[number]}ReasonCode`]?: Ref | None
@@ -28,7 +28,7 @@ export interface DeliveryDetailRow extends Required<Sizes>, Reasons {
 type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
   Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id }
 
-interface EntityActuals {
+export interface EntityActuals {
   /** For the tables of the route. */
   readonly update: { readonly [Name in 'stops' | 'orders' | 'lineItems']?: Table<EntityActualsRow> }
   /** For the server, of the line items or orders that were checked. */

@@ -1,11 +1,7 @@
 import { expect, it, test } from 'vitest'
 import type { Action } from '../../store/action'
-import {
-  createItemCheckingActions,
-  createItemCheckingReducer,
-  type GroupRow,
-  type ItemRow,
-} from './itemChecking'
+import { createItemCheckingActions, createItemCheckingReducer } from './itemChecking'
+import type { GroupRow, ItemRow } from './rows'
 
 const actions = createItemCheckingActions('stop', 'deliveryDetail')
 const reducer = createItemCheckingReducer(actions)

@@ -1,52 +1,11 @@
 import { createFragmentTypes } from '../../fragments/fragment'
-import type { Id, SizeSlot, Sizes, Table } from '../../server/records'
+import type { Id, Table } from '../../server/records'
 import { type ActionType, action } from '../../store/action'
 import { createReducer, replaceOn } from '../../store/reducer'
 import { createRequestActionSet } from '../../store/requestActionSet'
 import { getEntitySizes, SLOTS } from '../rules/sizes'
 import type { ItemCheckingArguments } from './itemGroups'
-
-/** The record behind a row: of an item with its relations joined, of a group with the sums of its items. */
-export interface CheckedEntity extends Sizes {
-  readonly id: Id | string
-  readonly key?: string
-  readonly orderId?: Id
-  readonly totalPrice?: number
-  /** Delivered through another app on the phone. */
-  readonly fromIntegration?: boolean
-}
-
-/** A stop, order, line item or manifest. */
-export interface ItemRow<Entity = CheckedEntity> {
-  readonly entity: Entity
-  readonly type: string
-  /** Made of type and id alone: what the driver checked stays when the grouping changes. */
-  readonly rowId: string
-  readonly groupRowId: string
-}
-
-export interface GroupRow<Entity = CheckedEntity> {
-  readonly entity: Entity
-  readonly type: string
-  readonly rowId: string
-  readonly items: Table<ItemRow<Entity>>
-}
-
-export type ItemCheckingRow = ItemRow | GroupRow
-
-/** The rows of each grouping that the list offers. */
-export type ItemCheckingGroupings = Table<{ readonly groups: Table<GroupRow> }>
-
-/** What was really delivered or picked up, for each slot of quantities. */
-export type ItemEdit = { readonly [Field in `quantity${SizeSlot}`]?: number } & {
-  readonly [Field in `damaged${SizeSlot}`]?: number
-} & { readonly [Field in `reason${SizeSlot}`]?: Id }
-
-/**
- * What the driver said of an item: as planned (true), not delivered (false, or the id of the reason), or what
- * happened instead. Unchecked items have none.
- */
-export type ItemValidation = boolean | Id | ItemEdit
+import type { GroupRow, ItemCheckingGroupings, ItemCheckingRow, ItemEdit, ItemValidation } from './rows'
 
 /** The row that the driver works on. Without `itemRowId` it's the group. */
 interface RowInWork {

@@ -2,9 +2,10 @@ import { createSelector } from 'reselect'
 import { deriveEach } from '../../store/deriveEach'
 import { sortByKey } from '../../util/collections'
 import { MANIFEST, ORDER, STOP } from '../constants'
-import type { CheckedEntity, GroupRow, ItemCheckingRow, ItemCheckingState, ItemRow } from './itemChecking'
-import type { DetailLevel, ItemCheckingArguments } from './itemGroups'
+import type { ItemCheckingState } from './itemChecking'
+import type { ItemCheckingArguments, ItemLevel } from './itemGroups'
 import { calculateItemStatus, calculateMultipleItemsStatus, type ItemStatus } from './itemStatus'
+import type { CheckedEntity, GroupRow, ItemCheckingRow, ItemRow } from './rows'
 
 /** What a search looks at; which of it a record has depends on its kind. */
 interface SearchedEntity extends CheckedEntity {
@@ -74,7 +75,7 @@ const showGroup = ({ group, filter, ...shown }: GroupParts): ShownGroup => ({
 interface ItemCheckingInputs<State> {
   /** The ways in which the rows can be grouped, the usual one first. */
   readonly getICGroupOptions: (state: State) => readonly string[]
-  readonly getICDetailLevel: (state: State) => DetailLevel
+  readonly getICDetailLevel: (state: State) => ItemLevel
   /** The records of which the rows are made. */
   readonly getICTables: (
     state: State,

@@ -3,8 +3,8 @@ import { groupBy, pickByIds } from '../../util/collections'
 import { BRAND, LINE_ITEM, MANIFEST, NO_GROUP, ORDER, ROUTE, SKU, STOP, TRANSPORT } from '../constants'
 import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes, type SlotUnits } from '../rules/sizes'
-import type { CheckedEntity, GroupRow, ItemCheckingGroupings, ItemRow } from './itemChecking'
 import { getRowId } from './itemStatus'
+import type { CheckedEntity, GroupRow, ItemCheckingGroupings, ItemRow } from './rows'
 
 type Entity = CheckedEntity & SlotUnits<SizeAliasRecord>
 type Lists<Name extends string> = { readonly [Field in Name]?: readonly Id[] }
@@ -26,7 +26,7 @@ const TABLE_OF_LEVEL = {
   [LINE_ITEM]: 'lineItems',
   [MANIFEST]: 'manifests',
 } as const
-export type DetailLevel = keyof typeof TABLE_OF_LEVEL
+export type ItemLevel = keyof typeof TABLE_OF_LEVEL
 
 interface Group {
   readonly id: Id | string
@@ -35,7 +35,7 @@ interface Group {
 }
 
 /** Nothing when items of this level can't be grouped so. */
-function findGroups(groupOption: string, level: DetailLevel, tables: Tables): readonly Group[] | undefined {
+function findGroups(groupOption: string, level: ItemLevel, tables: Tables): readonly Group[] | undefined {
   const { stops, orders, lineItems, brands, transports } = tables
   const lineItemsOf = (order: Lists<'lineItems'>) => pickByIds(lineItems, order.lineItems)
   const tableName = TABLE_OF_LEVEL[level]
@@ -101,7 +101,7 @@ const buildGroupRow = (
 function buildItemGroups(
   route: Entity | undefined,
   tables: Tables,
-  level: DetailLevel,
+  level: ItemLevel,
   groupOption: string,
 ): Table<GroupRow> {
   if (!route?.id) return {}
@@ -121,7 +121,7 @@ function buildItemGroups(
 export interface ItemCheckingArguments extends Partial<Tables> {
   readonly groupOptions?: readonly string[]
   /** What the items are. */
-  readonly detailLevel?: DetailLevel
+  readonly detailLevel?: ItemLevel
   readonly route?: Entity
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Table } from '../../server/records'
-import type { ItemValidation } from './itemChecking'
 import { calculateItemStatus, calculateMultipleItemsStatus } from './itemStatus'
+import type { ItemValidation } from './rows'
 
 const row = (id: number, more: object = {}) => ({
   entity: { plannedSize1: 10, ...more },

@@ -1,6 +1,6 @@
 import type { Id, Sizes, Table } from '../../server/records'
 import { getEntitySizes, SLOTS } from '../rules/sizes'
-import type { ItemEdit, ItemRow, ItemValidation } from './itemChecking'
+import type { ItemEdit, ItemRow, ItemValidation } from './rows'
 
 /** "INTEGRATION": not checked here, but delivered through another app. */
 export type ItemStatus = 'OK' | 'EDITED' | 'REMOVED' | 'UNTOUCHED' | 'INTEGRATION'

@@ -1,14 +1,9 @@
 import { pushItem } from '../../calls/queue/actions'
 import type { Action } from '../../store/action'
+import type { CheckedStop } from '../actions'
 import { SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../actions'
-import { type EntityActualsArguments, updateEntityActuals } from '../itemChecking/actualQuantities'
+import { updateEntityActuals } from '../itemChecking/actualQuantities'
 import { startItemChecking } from '../itemChecking/itemGroups'
-
-interface CheckedStop extends EntityActualsArguments {
-  /** What was checked goes to the server too. */
-  readonly mustQueueData: boolean
-  readonly orderWithKeyEnabled: boolean
-}
 
 /** What is too much for the thread that draws the screens. */
 export const actionJobs = {

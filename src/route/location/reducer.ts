@@ -24,13 +24,8 @@ import {
   SET_ADD_LOCATION_ERROR,
   WINDOW_TYPE_SELECTION_CHANGED,
 } from '../actions'
-import type { Id, Table } from '../records'
-
-/** What was chosen from a list; before, it's a record without fields. */
-export interface PickListOption {
-  readonly value?: Id | string
-  readonly label?: string
-}
+import type { PickListOption } from '../actions/location'
+import type { Table } from '../records'
 
 type Texts = {
   readonly [Field in

@@ -18,8 +18,9 @@ import {
   INIT_ADDITIONAL_MATERIAL_LIST,
   INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
 } from '../actions'
+import type { PickupItem, QuantityName } from '../actions/stop'
 import { orderTakesEffect } from '../orderTakesEffect'
-import type { PickupItem, PickupRow, Quantities, QuantityName, StopState } from './state'
+import type { PickupRow, Quantities, StopState } from './state'
 
 const QUANTITIES: readonly QuantityName[] = ['firstQuantity', 'secondQuantity', 'thirdQuantity']
 

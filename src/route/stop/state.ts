@@ -1,25 +1,25 @@
 import type { ItemsFilterState } from '../../fragments/itemsFilter'
-import type { OrderPaymentRecord, SizeAliases, SkuRecord } from '../../server/records'
+import type {
+  AdditionalMaterial,
+  DocumentKind,
+  NewPrices,
+  PaymentPageData,
+  PickupItem,
+  QuantityName,
+  SequencedStop,
+} from '../actions/stop'
 import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
-import type { ItemCheckingRow, ItemCheckingState, ItemValidation } from '../itemChecking/itemChecking'
-import type { ConsignedSkuInWork, Id, Ref, SizeAlias, Sizes, Table, Time } from '../records'
+import type { ItemCheckingState } from '../itemChecking/itemChecking'
+import type { ConsignedSkuInWork, Id, SizeAlias, Table, Time } from '../records'
 
-export type DocumentKind = 'stopDocument' | 'orderInvoice'
 /** Handed over, or not. A document without a status is undecided. */
 type DocumentStatus = 'OK' | 'REMOVED'
-
-export type QuantityName = 'firstQuantity' | 'secondQuantity' | 'thirdQuantity'
 
 interface Quantity {
   readonly quantity: number
   readonly sizeAlias?: SizeAlias
 }
 export type Quantities = { readonly [Name in QuantityName]?: Quantity }
-
-/** A product that can be picked up at the stop. */
-export interface PickupItem extends Ref, Sizes, SizeAliases {
-  readonly sku?: SkuRecord
-}
 
 /** What was typed doesn't count before it's confirmed. */
 interface PickupQuantity extends Quantity {
@@ -35,36 +35,9 @@ export interface PickupRow {
   readonly secondQuantity?: PickupQuantity
 }
 
-export interface AdditionalMaterial extends Ref {
-  readonly sku?: SkuRecord
-  readonly price?: number
-  readonly picked?: boolean
-  readonly pickedDirtyValue?: boolean
-  readonly isDirty?: boolean
-}
-
 export interface PickupProductsPage extends ItemsFilterState {
   readonly newPickupOrderDetailsWithMultipleUnits?: Table<PickupRow>
   readonly additionalMaterialsList?: Table<AdditionalMaterial>
-}
-
-/** How an order is split between payment methods, while the driver edits it. */
-export interface PaymentPageData {
-  readonly totalAmount?: number
-  readonly orderPayments?: readonly OrderPaymentRecord[]
-}
-
-/** An edit that changes an order's total, and waits until the payments fit it again. */
-export interface NewPrices {
-  readonly newOrderTotalPrice: number
-  readonly lineItems: readonly { readonly lineItemId: Id; readonly newLineItemTotalPrice: number }[]
-  readonly item: ItemCheckingRow
-  readonly validation?: ItemValidation
-  readonly reason?: Id
-}
-
-export interface SequencedStop extends Ref {
-  readonly plannedSequenceNum?: number
 }
 
 /** What the pages of a stop keep between taps. What happened at the stop is in the tables. */

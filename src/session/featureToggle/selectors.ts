@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import { buildInfo } from '../../platform/buildInfo'
 import type { RootState } from '../../store/state'
-import type { FeatureToggles } from './reducer'
+import type { FeatureToggles } from './actions'
 
 const toggle =
   (name: keyof FeatureToggles, whenUnknown = true) =>

@@ -1,14 +1,6 @@
 import { createReducer, on } from '../../store/reducer'
+import type { Settings } from './actions'
 import { SETTINGS_SET } from './actions'
-
-export interface Settings {
-  /** Address of the route-management server. */
-  readonly server: string
-  /** The language by its own name. */
-  readonly language: string
-  /** The driver's phone number, as typed. */
-  readonly phone?: string
-}
 
 export interface SettingsState extends Settings {
   /** The last change of the settings led to another server. */

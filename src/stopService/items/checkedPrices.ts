@@ -6,8 +6,8 @@ import {
   setNewTotalPriceToOrderAndLineItems,
 } from '../../route/actions'
 import { LINE_ITEM, ORDER } from '../../route/constants'
-import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/itemChecking'
 import { getRowId } from '../../route/itemChecking/itemStatus'
+import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'
 import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
 import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'

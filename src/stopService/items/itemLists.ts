@@ -10,8 +10,9 @@ import {
   FETCH_ROUTE_DETAILS,
   productUnloadActions,
 } from '../../route/actions'
-import type { ItemCheckingActions, ItemCheckingRow } from '../../route/itemChecking/itemChecking'
+import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
 import { type ItemCheckingSelectors, isRowInFilter } from '../../route/itemChecking/itemCheckingSelectors'
+import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import {
   canceledProductsSelectors,

@@ -9,7 +9,7 @@ import {
   pickupReasonsSelectors,
 } from '../../configuration/selectors'
 import { deliveryDetailActions } from '../../route/actions'
-import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/itemChecking'
+import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'

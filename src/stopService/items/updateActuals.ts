@@ -11,8 +11,8 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
 import { STOP } from '../../route/constants'
-import type { ItemRow } from '../../route/itemChecking/itemChecking'
 import { getRowId } from '../../route/itemChecking/itemStatus'
+import type { ItemRow } from '../../route/itemChecking/rows'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {

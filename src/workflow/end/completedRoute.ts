@@ -1,6 +1,7 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { DATABASE_CLEAN_ALL, requestPluginCall, stopGps } from '../../calls/phone/actions'
 import { QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS } from '../../calls/queue/constants'
+import { sendQueue } from '../../calls/queue/flush'
 import {
   askEndJourneyInCompleteRoute,
   getFinishHosOnCompleteRoute,
@@ -38,7 +39,6 @@ import {
 import { finishHosPopupSelectors, getNavigationStackComponents } from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/routePages'
 import { askForDelayReason } from '../routeDelay'
-import { sendQueue } from './beforeRouteReport'
 
 /** A page that stayed open is found as it was left. */
 function openRouteLoad({ state }: Now) {

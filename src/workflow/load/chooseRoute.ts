@@ -9,16 +9,17 @@ import {
 import { getRouteListCriteria, getSimplifiedVlDriverWorkflow } from '../../configuration/selectors'
 import { ASSIGN_DRIVER } from '../../driver/actions'
 import { getUsername } from '../../driver/selectors'
-import { ASSIGN_EQUIPMENT } from '../../equipment/actions'
 import { getActiveEquipment, getAllEquipment } from '../../equipment/selectors'
+import type { FormHandle } from '../../kit/useFormHandle'
 import { logOutInPlace } from '../../login/firstPage'
-import { type FormHandle, formAsyncValidation } from '../../login/form/actions'
+import { formAsyncValidation } from '../../login/form/actions'
 import { equipmentFieldCheck } from '../../login/form/fieldChecks'
 import { TRY_TO_CONTINUE_LOADING } from '../../login/qrcode/actions'
 import { FETCH_ROUTE_DETAILS, FETCH_ROUTE_PATH, REOPEN_ROUTE } from '../../route/actions'
 import { NOT_STARTED } from '../../route/constants'
 import { getActiveRouteId, getNeededAssignment } from '../../route/selectors'
 import {
+  ASSIGN_EQUIPMENT,
   CREATE_TRAILVIEW_ROUTE,
   changeRouteSelection,
   EQUIPMENT_LOAD_SUBMITTED,

@@ -1,14 +1,27 @@
+import { NETWORK_ON, SERVER_ON } from '../../calls/connectivity/actions'
+import { isNetworkOn } from '../../calls/connectivity/selectors'
+import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
 import { getPushNotificationEnabled } from '../../configuration/selectors'
-import { SYNC_ROUTE_REQUESTED } from '../../route/actions'
+import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
 import { getActiveRouteId, isRouteUpToDate } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
-import { wait } from '../../store/effects'
+import { is } from '../../store/action'
+import { ask, next, read, send, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { ALL_NAVIGATION_ACTION_TYPES } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
+
+/** What was thrown away never happened for the server: the route on the phone must follow. */
+function* reloadRouteAfterReset() {
+  if (!(yield* read(isNetworkOn))) yield* next(NETWORK_ON, SERVER_ON)
+  const answer = yield* ask(syncRoute(), FETCH_ROUTE_DETAILS.SUCCEEDED, FETCH_ROUTE_DETAILS.FAILED)
+  if (is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)) return
+  yield* next(SERVER_ON)
+  yield* send(syncRoute())
+}
 
 /** Not while the driver looks at a route that may be loaded next. */
 const isLoadedRouteShown = (state: RootState) => {
@@ -36,4 +49,5 @@ export const reloadRouteRoutine = [
     return reloadRoute(payload.syncOnQueue)
   }),
   latest(ALL_NAVIGATION_ACTION_TYPES, () => (now: Now) => (isStale(now) ? reloadRoute(true) : undefined)),
+  latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
 ] satisfies Routine

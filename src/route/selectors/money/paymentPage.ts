@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import type { OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
+import type { PaymentPageData } from '../../actions/stop'
 import { LINE_ITEM, ORDER } from '../../constants'
 import { getRowId } from '../../itemChecking/itemStatus'
 import {
@@ -12,7 +13,6 @@ import {
   toOrderPayments,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
-import type { PaymentPageData } from '../../stop/state'
 import { getSelectedStopOrders } from '../orders/pricedOrders'
 import { getDataToChangePaymentMethods, getNewPricesTemporaryState } from '../tables/stopFields'
 import {

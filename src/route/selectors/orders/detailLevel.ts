@@ -1,12 +1,11 @@
 import { createSelector } from 'reselect'
 import { getDetailLevelFromUserConfiguration } from '../../../configuration/selectors'
 import type { Table } from '../../../server/records'
+import type { DetailLevel } from '../../constants'
 import { LINE_ITEM, ORDER, STOP } from '../../constants'
 import type { Id } from '../../records'
 import { getRawLineItems, getRawOrders } from '../tables/tables'
 import { getTermsOfActiveStops, type StopTerms } from './stopTerms'
-
-export type DetailLevel = typeof STOP | typeof ORDER | typeof LINE_ITEM
 
 /** At which level items are checked: as the company wants it, if the route has records of that level. */
 export const getActiveDetailLevel = createSelector(

@@ -1,6 +1,7 @@
 import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { OrderClassRecord } from '../../../server/records'
 import { sum } from '../../../util/decimal'
+import type { DetailLevel } from '../../constants'
 import { ORDER, STOP } from '../../constants'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import type { Id, LineItem, Order, Ref, Table } from '../../records'
@@ -9,7 +10,6 @@ import { getCurrentPrice, getDeliveredPrice, type PricedItem } from '../../rules
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
 import type { ResolveUnits } from '../tables/units'
-import type { DetailLevel } from './detailLevel'
 import { getPaymentLines, type PaymentLine } from './paymentLines'
 
 /** An order of an active stop, with what it costs by what was delivered. */

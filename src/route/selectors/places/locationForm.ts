@@ -2,7 +2,8 @@ import { createSelector } from 'reselect'
 import type { NewLocation } from '../../../server/operations/locations'
 import type { Ref } from '../../../server/records'
 import type { RootState } from '../../../store/state'
-import type { NewLocationForm, PickListOption } from '../../location/reducer'
+import type { PickListOption } from '../../actions/location'
+import type { NewLocationForm } from '../../location/reducer'
 
 // A new customer's location, while the driver describes it.
 

@@ -1,6 +1,6 @@
 import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
-import type { RouteView } from '../../../routeView/reducer'
+import type { RouteView } from '../../../routeView/actions'
 import {
   getActiveDetailLevel,
   getActiveRouteId,

@@ -1,7 +1,7 @@
 import { StatusMark } from '../../../kit/StatusMark'
-import type { ItemValidation } from '../../../route/itemChecking/itemChecking'
 import type { ShownGroup } from '../../../route/itemChecking/itemCheckingSelectors'
 import { calculateItemStatus, type ItemStatus } from '../../../route/itemChecking/itemStatus'
+import type { ItemValidation } from '../../../route/itemChecking/rows'
 import type { Table } from '../../../server/records'
 
 const LOOKS = {

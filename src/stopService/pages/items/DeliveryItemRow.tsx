@@ -5,7 +5,7 @@ import { getAllowDamaged, getAllowOver, getAllowShort } from '../../../configura
 import { getCurrency } from '../../../i18n/selectors'
 import { SizeView } from '../../../kit/SizeView'
 import { deliveryDetailActions } from '../../../route/actions'
-import type { ItemRow } from '../../../route/itemChecking/itemChecking'
+import type { ItemRow } from '../../../route/itemChecking/rows'
 import { getItemTitle, getSkuKey, getSkuTitle, isInItemEditingMode } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'

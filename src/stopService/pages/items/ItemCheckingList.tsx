@@ -5,12 +5,13 @@ import { type ComponentType, type ReactNode, useLayoutEffect, useMemo, useRef } 
 import { useIntl } from 'react-intl'
 import { IconButton } from '../../../kit/IconButton'
 import { SearchList } from '../../../kit/SearchList'
-import type { ItemCheckingActions, ItemRow } from '../../../route/itemChecking/itemChecking'
+import type { ItemCheckingActions } from '../../../route/itemChecking/itemChecking'
 import {
   type ItemCheckingSelectors,
   isRowInFilter,
   type ShownGroup,
 } from '../../../route/itemChecking/itemCheckingSelectors'
+import type { ItemRow } from '../../../route/itemChecking/rows'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { closeGroupByDialog, openGroupByDialog } from '../../../ui/actions'

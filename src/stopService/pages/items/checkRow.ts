@@ -1,7 +1,7 @@
 import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../../configuration/selectors'
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../../route/actions'
-import type { ItemCheckingRow } from '../../../route/itemChecking/itemChecking'
 import { calculateMultipleItemsStatus } from '../../../route/itemChecking/itemStatus'
+import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import { isSelectedStopDone } from '../../../route/selectors'
 import type { Sendable } from '../../../store/sendable'

@@ -9,7 +9,7 @@ import {
   getMandatoryReasonForPickup,
   getMandatoryReasonForShort,
 } from '../../../configuration/selectors'
-import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import type { ItemEdit } from '../../../route/itemChecking/rows'
 import { getEntitySizes, hasPickupSizes, SLOTS } from '../../../route/rules/sizes'
 import type { RootState } from '../../../store/state'
 import { deliveryDetailSelectors } from '../../selectors'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import type { ItemEdit } from '../../../route/itemChecking/rows'
 import { type EditRules, editSlot, toItemEdit } from './itemEdit'
 
 const OPEN: EditRules = {

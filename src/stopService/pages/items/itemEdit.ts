@@ -1,4 +1,4 @@
-import type { ItemEdit } from '../../../route/itemChecking/itemChecking'
+import type { ItemEdit } from '../../../route/itemChecking/rows'
 import type { Id, SizeSlot } from '../../../route/records'
 import type { ReasonRecord } from '../../../server/configurationRecords'
 

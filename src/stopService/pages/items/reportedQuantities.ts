@@ -5,7 +5,7 @@ import {
   getMandatoryReasonForPickup,
 } from '../../../configuration/selectors'
 import { computeItemActuals } from '../../../route/itemChecking/actualQuantities'
-import type { ItemRow } from '../../../route/itemChecking/itemChecking'
+import type { ItemRow } from '../../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import { isSelectedStopDone } from '../../../route/selectors'
 import { deliveryDetailSelectors } from '../../selectors'

@@ -1,4 +1,4 @@
-import type { CheckedEntity, ItemCheckingRow } from '../../../route/itemChecking/itemChecking'
+import type { CheckedEntity, ItemCheckingRow } from '../../../route/itemChecking/rows'
 import type { SizeAlias } from '../../../route/records'
 import type { SlotUnits } from '../../../route/rules/sizes'
 import type { PricedLineItem, PricedOrder } from '../../../route/selectors'

@@ -1,6 +1,6 @@
 import { useIntl } from 'react-intl'
 import { NO_GROUP } from '../../../route/constants'
-import type { GroupRow } from '../../../route/itemChecking/itemChecking'
+import type { GroupRow } from '../../../route/itemChecking/rows'
 import { getGroupTitle } from '../../../route/selectors'
 
 /** What has no brand, for example, is a group too. */

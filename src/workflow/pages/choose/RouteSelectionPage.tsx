@@ -17,6 +17,7 @@ import { ListRow } from '../../../kit/ListRow'
 import { PullToRefresh } from '../../../kit/PullToRefresh'
 import { SearchList } from '../../../kit/SearchList'
 import { TextField } from '../../../kit/TextField'
+import type { RouteView } from '../../../routeView/actions'
 import {
   changeFilter,
   changeRouteSelection,
@@ -25,7 +26,6 @@ import {
   fetchRouteViewsByCriteria,
   submitRouteSelection,
 } from '../../../routeView/actions'
-import type { RouteView } from '../../../routeView/reducer'
 import {
   getDateFilter,
   getFilter,

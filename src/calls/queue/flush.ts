@@ -1,0 +1,35 @@
+import { is } from '../../store/action'
+import { ask, read, send } from '../../store/effects'
+import { requestLoadingErrorPopupActions } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { isConnected } from '../connectivity/selectors'
+import { PROCESS_QUEUE, processQueue, RESET_QUEUE_REDUCER_STATE } from './actions'
+import { hasItemInQueue } from './selectors'
+
+/** Sends what waits. Tells whether nothing does any more. */
+export function* sendQueue() {
+  while (yield* read(hasItemInQueue)) {
+    const answer = yield* ask(
+      processQueue(),
+      PROCESS_QUEUE.SUCCEEDED,
+      PROCESS_QUEUE.FAILED,
+      RESET_QUEUE_REDUCER_STATE,
+    )
+    // Without a connection a run leaves out what needs no order, and succeeds.
+    if (is(answer, PROCESS_QUEUE.FAILED) || !(yield* read(isConnected))) return false
+  }
+  return true
+}
+
+/** Sends what waits, and tells the driver when that fails: by a notice, or by a dialog. */
+export function* flushQueueBeforeRouteAction(withNotice = true) {
+  const isSent = yield* sendQueue()
+  if (!isSent) {
+    yield* send(
+      withNotice
+        ? notice('driver.queue.sync.failed', NOTIFICATION_TYPE_ERROR)
+        : requestLoadingErrorPopupActions.showPopUp(),
+    )
+  }
+  return isSent
+}
