@@ -7,7 +7,7 @@ import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
 import { ASSIGN_DRIVER } from '../src/driver/actions'
 import { getId } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
-import { getActiveEquipmentId, isFetching as isFetchingEquipment } from '../src/equipment/selectors'
+import * as equipment from '../src/equipment/selectors'
 import { tryToContinueLoading } from '../src/login/qrcode/actions'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../src/platform/phone/calls'
 import {
@@ -76,7 +76,7 @@ const status = () => app.read(getActiveRouteStatus)
 
 async function submitTruck(equipmentKey = 'TRUCK-1', routeKey?: string) {
   app.send(requestApiCall('fetchEquipment', { equipmentKey }, FETCH_EQUIPMENT))
-  await until(() => !app.read(isFetchingEquipment))
+  await until(() => !app.read(equipment.isFetching))
   app.send(submitRouteLoad(routeKey))
 }
 
@@ -412,7 +412,7 @@ it('keeps what the driver noted of an order when the server gives it another id'
 it('begins a route without a plan where the driver is', async () => {
   await logIn(app, simulator)
   app.send(requestApiCall('fetchEquipment', { equipmentKey: 'VAN-1' }, FETCH_EQUIPMENT))
-  await until(() => app.read(getActiveEquipmentId))
+  await until(() => app.read(equipment.getActiveEquipmentId))
   app.phone.controls.failNext(GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION)
   app.send(announceTrailview())
   await until(() => app.read(getNotification))

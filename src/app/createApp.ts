@@ -13,7 +13,7 @@ import { type Routine, startRoutine } from '../store/watch'
 import { timings } from '../util/timings'
 import { createStore } from './createStore'
 import { connectPhone } from './lifeCycle'
-import { migrate } from './migrations/migrate'
+import { migrate, STATE_SCHEMA_VERSION } from './migrations/migrate'
 import { stateModules } from './modules'
 import { ignoredTypes, truncatedTypes } from './reports/recordedTypes'
 import { createRecorder } from './reports/recorder'
@@ -48,6 +48,7 @@ export function createApp(platform: Platform) {
   const reports = createReports({ ...platform, recorder, getState: store.getState, getTags: getReportTags })
   const persistence = createPersistence<RootState>({
     storage,
+    schemaVersion: STATE_SCHEMA_VERSION,
     storing: storingOf(stateModules),
     writeAfter: timings.storageWrite,
     isUrgent: (state, written) => state.queue !== written?.queue,

@@ -2,9 +2,9 @@ import { useRef, useState } from 'react'
 import { hasPendingRequests } from '../calls/connectivity/selectors'
 import { Button, type ButtonProps } from '../kit/Button'
 import { bind } from '../store/bind'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../ui/constants'
 import { isNavigating } from '../ui/selectors'
 import { unlessTest } from '../util/timings'
+import { ACTION_BUTTON_DEBOUNCE_MS } from './buttonDelays'
 import { usePageEntry } from './PageEntry'
 
 interface ActionButtonProps extends Omit<ButtonProps, 'isBusy' | 'onTap'> {

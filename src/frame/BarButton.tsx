@@ -1,5 +1,5 @@
 import { Button, type ButtonProps } from '../kit/Button'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../ui/constants'
+import { ACTION_BUTTON_DEBOUNCE_MS } from './buttonDelays'
 
 /** Stands beside a page's main action. */
 export const BarButton = (props: ButtonProps) => (

@@ -32,10 +32,10 @@ import {
   isLoginBelow,
   isOnPage,
 } from '../ui/selectors'
-import { isLoading as isCodeWaiting } from './qrcode/selectors'
+import * as qrcode from './qrcode/selectors'
 
 /** A driver with a set-up code wants to be brought to the route. */
-const mustShowTour = (state: RootState) => isFirstTime(state) && !isCodeWaiting(state)
+const mustShowTour = (state: RootState) => isFirstTime(state) && !qrcode.isLoading(state)
 
 /** Where the settings page leads, and the tour that follows it the first time. */
 function pageAfterSettings(state: RootState): Sendable<RootState> {

@@ -13,7 +13,6 @@ import {
   DEFAULT_TIMEOUT_GPS_CALLBACK_MS,
   DEVICE,
   DEVICE_GET_INFO,
-  GET_IMEI as GET_IMEI_FUNCTION,
   GPS,
   GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
   IMEI,
@@ -40,7 +39,7 @@ const askForFacts = () =>
   all([
     askPhone(requestPluginCall(DEVICE, DEVICE_GET_INFO, [], GET_DEVICE_INFO), GET_DEVICE_INFO),
     askPhone(requestPluginCall(NETWORK, NETWORK_GET_IP_ADDRESS, [], GET_IP_ADDRESS), GET_IP_ADDRESS),
-    askPhone(requestPluginCall(IMEI, GET_IMEI_FUNCTION, [], GET_IMEI), GET_IMEI),
+    askPhone(requestPluginCall(IMEI, 'IMEI', [], GET_IMEI), GET_IMEI),
     askPhone(
       requestPluginCall(
         GPS,

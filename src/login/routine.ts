@@ -1,7 +1,7 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { isConnected } from '../calls/connectivity/selectors'
 import { hosTypesSelectionActions } from '../configuration/actions'
-import { getUsername as getDriverLogin } from '../driver/selectors'
+import * as driver from '../driver/selectors'
 import { type ApiError, isAuthenticationError } from '../server/apiError'
 import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../session/security/actions'
 import { getSha256Password } from '../session/security/selectors'
@@ -26,7 +26,7 @@ function askForNewPassword({ payload: { args, error } }: Refused) {
 function* tryOffline({ payload: { args, error } }: Refused) {
   // The server's own no holds, also when it has just come back.
   if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
-  if (args.username !== (yield* read(getDriverLogin))) return
+  if (args.username !== (yield* read(driver.getUsername))) return
   if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
   const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
   yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)

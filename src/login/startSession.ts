@@ -8,7 +8,7 @@ import {
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { shouldNotifyNoHosTypeError } from '../configuration/selectors'
 import { FETCH_DRIVER, FETCH_DRIVER_STATUS, resetDriverReducerState } from '../driver/actions'
-import { getUsername as getDriverLogin } from '../driver/selectors'
+import * as driver from '../driver/selectors'
 import { resetEquipmentReducerState } from '../equipment/actions'
 import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
@@ -130,7 +130,7 @@ function* fetchDay(username: string) {
 
 const isAnotherDriver = (state: RootState) => {
   const username = getUsername(state)?.toLowerCase()
-  return Boolean(username) && username !== getDriverLogin(state)?.toLowerCase()
+  return Boolean(username) && username !== driver.getUsername(state)?.toLowerCase()
 }
 
 const forgetDriver = [

@@ -2,13 +2,13 @@ import { runWhenIdle } from '../platform/idle'
 import type { KeyValueStorage } from '../platform/storage'
 import { fromParts, STORAGE_KEY, type StoredRecord, toParts } from './record'
 
-export const STATE_SCHEMA_VERSION = 19
-
 /** What becomes of a branch in storage: left out, or stored as the function gives it back. */
 export type Storing<Branch> = false | ((branch: Branch) => unknown)
 
 interface Settings<State> {
   readonly storage: KeyValueStorage
+  /** Of the form in which the state is written. */
+  readonly schemaVersion: number
   readonly storing: { readonly [Branch in keyof State]: Storing<State[Branch]> }
   /** Longest time for which a change may wait, in ms. */
   readonly writeAfter: number
@@ -33,10 +33,10 @@ export interface Persistence<State> {
 type Parts = ReadonlyMap<string, unknown>
 const NO_PARTS: Parts = new Map()
 const SCHEMA_VERSION = 'schemaVersion'
-const CURRENT_VERSION: Parts = toParts(SCHEMA_VERSION, STATE_SCHEMA_VERSION)
 
 export function createPersistence<State extends object>(settings: Settings<State>): Persistence<State> {
-  const { storage, storing, writeAfter, isUrgent, onWritten } = settings
+  const { storage, schemaVersion, storing, writeAfter, isUrgent, onWritten } = settings
+  const currentVersion: Parts = toParts(SCHEMA_VERSION, schemaVersion)
   const branches = Object.keys(storing) as (keyof State & string)[]
   let isOpen = false
   let latest: State | undefined
@@ -49,7 +49,7 @@ export function createPersistence<State extends object>(settings: Settings<State
 
   /** The parts of every branch, taking those of unchanged branches as they are stored. */
   function partsOf(state: State): ReadonlyMap<string, Parts> {
-    const parts = new Map([[SCHEMA_VERSION, CURRENT_VERSION]])
+    const parts = new Map([[SCHEMA_VERSION, currentVersion]])
     for (const branch of branches) {
       const toStored = storing[branch]
       if (toStored === false) continue

@@ -21,6 +21,7 @@ const item = (position: number) => ({ position, name: `write ${position}` })
 function create(storage: KeyValueStorage) {
   return createPersistence<State>({
     storage,
+    schemaVersion: 19,
     storing: { queue: whole => whole, route: whole => whole, notice: false },
     writeAfter: 10_000,
     isUrgent: (next, written) => next.queue !== written?.queue,

@@ -8,7 +8,6 @@ import { itemReasonRoutine } from './items/itemReasons'
 import { deliveryRoutine } from './items/updateActuals'
 import { newOrderRoutine } from './newOrders'
 import { positionRoutine } from './positions'
-import { stopListRoutine } from './stopList'
 
 /** A stop from the way there to the next one. */
 export const stopServiceRoutines = {
@@ -16,7 +15,6 @@ export const stopServiceRoutines = {
   itemReasonRoutine,
   firstViewRoutine,
   priceRoutine,
-  stopListRoutine,
   directionsRoutine,
   positionRoutine,
   arrivalDelayRoutine,

@@ -2,7 +2,7 @@ import { createPopupFragmentActions } from '../fragments/popup'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, OrderPaymentRecord, SizeAliases, Sizes, Time } from '../server/records'
 import type { AnnouncedHelper } from '../session/security/actions'
-import type { DUE_DATE_INVALID_DIFF, DUE_DATE_INVALID_FORMAT } from './constants'
+import type { DUE_DATE_INVALID_DIFF, DUE_DATE_INVALID_FORMAT } from './bankCheckErrors'
 
 /** What some dialogs keep, beside whether they're shown. */
 interface PopupData {

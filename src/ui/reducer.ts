@@ -2,6 +2,7 @@ import { createPopupFragmentReducer } from '../fragments/popup'
 import { setterCases } from '../fragments/setters'
 import { mergeStored } from '../persistence/record'
 import { createReducer, on, replaceOn, within } from '../store/reducer'
+import { unlessTest } from '../util/timings'
 import {
   CHANGE_CONSIGNEE_POPUP,
   CHANGE_HOS_SUMMARY_SELECTION,
@@ -14,16 +15,16 @@ import {
   SET_ROW_INDEX_SELECTED_TO_REORDER,
   UPDATE_HOS_TIMER,
 } from './actions'
-import {
-  DEFAULT_FORRO_POPUP_COUNTDOWN,
-  DEFAULT_HOS_POPUP_COUNTDOWN,
-  DEFAULT_POPUP_COUNTDOWN,
-} from './constants'
 import { nextStack } from './nextStack'
 import { pages } from './pages'
 import * as popups from './popups'
 import * as setters from './setters'
 import type { PopupKey, UiState } from './state'
+
+// How long the dialogs that act by themselves give the driver to say no, in seconds.
+const DEFAULT_POPUP_COUNTDOWN = unlessTest(5, 1)
+const DEFAULT_HOS_POPUP_COUNTDOWN = unlessTest(15, 1)
+const DEFAULT_FORRO_POPUP_COUNTDOWN = unlessTest(30, 1)
 
 export const initialState: UiState = {
   navigationStack: nextStack.initialState,

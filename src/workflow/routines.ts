@@ -8,6 +8,7 @@ import { showLoadedRouteRoutine } from './load/showLoadedRoute'
 import { trailviewRoutine } from './load/trailview'
 import { routeDelayRoutine } from './routeDelay'
 import { startRouteRoutine } from './startRoute'
+import { stopListRoutine } from './stopList'
 
 /** A route from the choice to its end. */
 export const workflowRoutines = {
@@ -16,6 +17,7 @@ export const workflowRoutines = {
   routeDataRoutine,
   showLoadedRouteRoutine,
   startRouteRoutine,
+  stopListRoutine,
   routeDelayRoutine,
   reloadRouteRoutine,
   endOfRouteRoutine,

@@ -10,7 +10,7 @@ import {
 import { performCall } from '../../calls/connectivity/performCall'
 import { requestPluginCall, VIBRATE_DEVICE } from '../../calls/phone/actions'
 import { services } from '../../calls/services'
-import { getUsername as getDriverLogin } from '../../driver/selectors'
+import * as driver from '../../driver/selectors'
 import { VIBRATE, VIBRATION } from '../../platform/phone/calls'
 import { type ApiError, isAuthenticationError } from '../../server/apiError'
 import { isFailed } from '../../server/http'
@@ -40,7 +40,7 @@ export const reloginHandler: ErrorHandler = {
 
     const { credentials } = yield* services()
     // Somebody else may have tried to log in since; the password is the driver's.
-    const username = (yield* read(getDriverLogin)) ?? (yield* read(getUsername))
+    const username = (yield* read(driver.getUsername)) ?? (yield* read(getUsername))
     const password = yield* call(credentials.get)
     // Calls that meet the same at once share one login.
     const isFirst = !(yield* read(isAuthenticating))

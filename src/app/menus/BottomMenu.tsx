@@ -1,4 +1,5 @@
 import { useIntl } from 'react-intl'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../frame/buttonDelays'
 import { icons } from '../../frame/icons'
 import { ExpandingMenu } from '../../kit/ExpandingMenu'
 import { bind } from '../../store/bind'
@@ -6,7 +7,6 @@ import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { closeBottomMenu, openBottomMenu } from '../../ui/actions'
 import { comingParts } from '../../ui/comingParts'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../ui/constants'
 import { isBottomMenuOpen } from '../../ui/selectors'
 import { getMenuButtons } from './menuButtons'
 

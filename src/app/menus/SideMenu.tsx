@@ -10,7 +10,7 @@ import { ListRow } from '../../kit/ListRow'
 import { SidePanel } from '../../kit/SidePanel'
 import { StatusRow } from '../../kit/StatusRow'
 import { openChat } from '../../plugins/chat/actions'
-import { isAvailable as isChatAvailable } from '../../plugins/chat/selectors'
+import * as chat from '../../plugins/chat/selectors'
 import { FETCH_PASSWORD_HINTS, LOGOUT } from '../../session/security/actions'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
@@ -129,7 +129,7 @@ const Items = bind(
   )
 })
 
-const Status = bind({ isNetworkOn, isServerOn, isGPSOn, isChatAvailable })(status => {
+const Status = bind({ isNetworkOn, isServerOn, isGPSOn, isChatAvailable: chat.isAvailable })(status => {
   const { formatMessage } = useIntl()
   const rows = [
     ['driver.status.network', status.isNetworkOn],

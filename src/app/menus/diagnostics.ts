@@ -6,9 +6,11 @@ import { getActiveRouteId } from '../../route/selectors'
 import { getServer } from '../../session/settings/selectors'
 import { next, read, send } from '../../store/effects'
 import { closeSideMenu, SEND_DIAGNOSTIC } from '../../ui/actions'
-import { DIAGNOSTIC_CLICK_COUNT } from '../../ui/constants'
 import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
 import { generateDumpName } from '../reports/dump'
+
+/** Taps on the side menu's logo that send a diagnostic. */
+const DIAGNOSTIC_CLICK_COUNT = 5
 
 /** Sends what the app holds and did last to its makers, once the driver has tapped the logo often enough. */
 export function* countDiagnosticTaps() {

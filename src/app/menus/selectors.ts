@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import { getCoordinatesQueueSize, hasItemInQueue } from '../../calls/queue/selectors'
 import { getDisplayTrackingInfo, hasHOSType } from '../../configuration/selectors'
-import { getNotificationCount, isAvailable as isChatAvailable } from '../../plugins/chat/selectors'
+import * as chat from '../../plugins/chat/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import type { RootState } from '../../store/state'
 import { NO_HOS_PAGES } from '../../ui/pages'
@@ -28,7 +28,7 @@ const sideMenu = [
   {
     item: 'CHAT_SIDE_MENU_ITEM',
     label: 'status.chat',
-    isOffered: (state: RootState) => isLoggedIn(state) && isChatAvailable(state),
+    isOffered: (state: RootState) => isLoggedIn(state) && chat.isAvailable(state),
   },
   {
     item: 'CLEAR_DATA_SIDE_MENU_ITEM',
@@ -69,7 +69,7 @@ const getOfferedItems = createSelector(
 )
 
 export const getSideMenuItems = createSelector(
-  [getOfferedItems, getNotificationCount],
+  [getOfferedItems, chat.getNotificationCount],
   (items, unread): readonly SideMenuItem[] =>
     items.map(({ item, label }) =>
       item === 'CHAT_SIDE_MENU_ITEM' ? { item, label, notificationCount: unread } : { item, label },

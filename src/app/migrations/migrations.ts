@@ -23,7 +23,7 @@ const asOld = (value: unknown) => value as Old
 const all = (table: Old | undefined): readonly Old[] => Object.values(table ?? {}).filter(isRecord) as Old[]
 const asIds = (list: Old | undefined) => (Array.isArray(list) ? list : []).map(String)
 
-/** What's shared with the stored record stays as it is there: the step writes to a copy. */
+/** A step to that version. It may change the record as it likes: what it's given is a draft, so the stored one stays. */
 const to = (version: number, step: (record: Old) => void): Migration => ({
   version,
   migrate: record =>
@@ -66,6 +66,7 @@ const TABLES_WITH_UNITS = [
   'skus',
 ]
 
+/** In order. A new step goes to the end, and its version is from then on that of the stored state. */
 export const migrations: readonly Migration[] = [
   to(2, ({ route }) => {
     if (!route?.route?.stops) return

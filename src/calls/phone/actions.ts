@@ -9,8 +9,6 @@ import {
   type PhoneFunction,
   type PhoneService,
   type Position,
-  GPS_START as START,
-  GPS_STOP as STOP,
 } from '../../platform/phone/calls'
 import type { IntegrationMessage } from '../../platform/phone/integration'
 import type { Id, OrderRecord } from '../../server/records'
@@ -84,8 +82,8 @@ type EmptyRecord = Readonly<Record<string, never>>
 
 export const GPS_START = createSet<EmptyRecord>('GPS_START')
 export const GPS_STOP = createSet<EmptyRecord>('GPS_STOP')
-export const startGps = () => requestPluginCall(GPS, START, {}, GPS_START)
-export const stopGps = () => requestPluginCall(GPS, STOP, {}, GPS_STOP)
+export const startGps = () => requestPluginCall(GPS, 'start', {}, GPS_START)
+export const stopGps = () => requestPluginCall(GPS, 'stop', {}, GPS_STOP)
 
 /** The stop event whose place is wanted. */
 export interface StopPositionArgs {

@@ -1,4 +1,6 @@
 import {
+  CLIPBOARD,
+  CLIPBOARD_COPY_TEXT_FUNCTION,
   DEVICE,
   IMEI,
   NETWORK,
@@ -8,14 +10,15 @@ import {
 import type { PhoneFailure } from '../../platform/phone/phone'
 import type { Action } from '../../store/action'
 import { call, read, send } from '../../store/effects'
-import { every, type Routine } from '../../store/watch'
+import { every, latest, type Routine } from '../../store/watch'
+import * as ui from '../../ui/actions'
 import {
   NOTIFICATION_SPEC_PLUGIN_ERROR,
   NOTIFICATION_TYPE_ERROR,
   requestNotification,
 } from '../../ui/notification/actions'
 import { services } from '../services'
-import { PLUGIN_CALL_REQUESTED, type PluginCall } from './actions'
+import { COPY_TEXT_CLIPBOARD, PLUGIN_CALL_REQUESTED, type PluginCall, requestPluginCall } from './actions'
 import { isIOS } from './selectors'
 
 /** Services that many phones lack, and whose failures the driver can't mend. */
@@ -51,4 +54,9 @@ function* reportFailure({ pluginName, functionName, actions }: PluginCall, { mes
   )
 }
 
-export const pluginsRoutine = [every(PLUGIN_CALL_REQUESTED, runPluginCall)] satisfies Routine
+export const pluginsRoutine = [
+  every(PLUGIN_CALL_REQUESTED, runPluginCall),
+  latest(ui.COPY_TEXT_CLIPBOARD, ({ payload: { text } }) =>
+    requestPluginCall(CLIPBOARD, CLIPBOARD_COPY_TEXT_FUNCTION, text, COPY_TEXT_CLIPBOARD),
+  ),
+] satisfies Routine

@@ -1,12 +1,6 @@
 import { createReducer } from '../../store/reducer'
 
-export interface LocalNotificationState {
-  readonly [field: string]: unknown
-}
-
-export const initialState: LocalNotificationState = {}
-
-export const reducer = createReducer(initialState)
+export const reducer = createReducer<{ readonly [field: string]: unknown }>({})
 
 declare module '../../store/state' {
   interface RootState {

@@ -6,7 +6,7 @@ import IconKey from '@tabler/icons-react/dist/esm/icons/IconKey.mjs'
 import { useForm } from 'react-hook-form'
 import { useIntl } from 'react-intl'
 import { requestApiCall } from '../../calls/connectivity/actions'
-import { getUsername as getDriverLogin } from '../../driver/selectors'
+import * as driver from '../../driver/selectors'
 import { ActionButton } from '../../frame/ActionButton'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import type { TextKey } from '../../i18n/messages'
@@ -32,7 +32,7 @@ const noPasswords = { currentPassword: '', newPassword: '', confirmNewPassword: 
 const changePassword =
   (passwords: typeof noPasswords) =>
   ({ state }: Now) => {
-    const username = (isLoginBelow(state) ? getUsername(state) : getDriverLogin(state)) ?? ''
+    const username = (isLoginBelow(state) ? getUsername(state) : driver.getUsername(state)) ?? ''
     return requestApiCall('changePassword', { username, ...passwords }, CHANGE_PASSWORD)
   }
 

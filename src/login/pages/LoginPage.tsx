@@ -9,7 +9,7 @@ import { createSelector } from 'reselect'
 import { useApp } from '../../calls/AppContext'
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { checkIntegrationData } from '../../calls/phone/actions'
-import { getUsername as getDriverUsername } from '../../driver/selectors'
+import * as driver from '../../driver/selectors'
 import { ActionButton } from '../../frame/ActionButton'
 import { BarButton } from '../../frame/BarButton'
 import { usePageEntry } from '../../frame/PageEntry'
@@ -42,7 +42,7 @@ import { useKnownValue } from './useKnownValue'
 
 /** What the login form begins with. */
 const loginInitialValues = createSelector(
-  [getDriverUsername, getLogin, getUsername, getPassword],
+  [driver.getUsername, getLogin, getUsername, getPassword],
   (driver, scanned, last, password) => ({
     username: driver || scanned || last || '',
     password: password ?? '',

@@ -1,12 +1,6 @@
 import { createReducer } from '../../store/reducer'
 
-export interface CameraState {
-  readonly [field: string]: unknown
-}
-
-export const initialState: CameraState = {}
-
-export const reducer = createReducer(initialState)
+export const reducer = createReducer<{ readonly [field: string]: unknown }>({})
 
 declare module '../../store/state' {
   interface RootState {

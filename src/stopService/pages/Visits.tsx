@@ -1,9 +1,9 @@
 import IconUsers from '@tabler/icons-react/dist/esm/icons/IconUsers.mjs'
 import { useIntl } from 'react-intl'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../i18n/formats'
 import type { Tone } from '../../kit/tone'
 import { getStopStatusInfo } from '../../route/rules/stopStatus'
 import type { GroupedStop } from '../../route/selectors'
-import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../ui/constants'
 import { sortByKey } from '../../util/collections'
 import styles from './Visits.module.css'
 

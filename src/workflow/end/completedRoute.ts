@@ -37,7 +37,7 @@ import {
   setStopListTab,
 } from '../../ui/actions'
 import { finishHosPopupSelectors, getNavigationStackComponents } from '../../ui/selectors'
-import { getPagesBelowRoute } from '../load/routePages'
+import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 import { askForDelayReason } from '../routeDelay'
 
 /** A page that stayed open is found as it was left. */

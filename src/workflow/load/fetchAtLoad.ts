@@ -1,7 +1,8 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR } from '../../calls/phone/actions'
 import { getLastPosition } from '../../calls/phone/selectors'
-import { getAllowDocumentsByDriver } from '../../configuration/selectors'
+import { FETCH_USER_CONFIGURATION } from '../../configuration/actions'
+import { getAllowDocumentsByDriver, getDownloadLocationOffline } from '../../configuration/selectors'
 import { FETCH_DRIVER, FETCH_DRIVER_LOCATION_BY_KEY } from '../../driver/actions'
 import { getActiveDriver } from '../../driver/selectors'
 import {
@@ -11,6 +12,7 @@ import {
   FETCH_BILLING_APPLIED_RULE,
   FETCH_FORRO_CONFIG,
   FETCH_LOCATIONS_NEAR,
+  FETCH_LOCATIONS_OFFLINE,
   FETCH_ORDER_CLASS_LIST,
   FETCH_ORGANIZATION_SKU_PRICES_LIST,
   FETCH_ROUTE_DETAILS,
@@ -121,11 +123,18 @@ const fetchAllSkus = ({ state }: Now): Step => {
   ]
 }
 
+/** Places where the driver can add stops without a network. */
+const fetchOfflineLocations = ({ state }: Now) =>
+  getDownloadLocationOffline(state)
+    ? requestApiCall('fetchLocationsOffline', quiet, FETCH_LOCATIONS_OFFLINE)
+    : undefined
+
 const nearPosition = READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR
 
 /** What the screens need beside the route itself, and what asks for it. */
 export const routeDataRoutine = [
   latest(FETCH_DRIVER.SUCCEEDED, () => requestApiCall('fetchSizeAlias', quiet, FETCH_SIZE_ALIAS)),
+  latest(FETCH_USER_CONFIGURATION.SUCCEEDED, () => fetchOfflineLocations),
   latest(FETCH_ROUTE_DETAILS.REQUESTED, ({ payload: { args } }) =>
     args.preventNavigationOnSuccess
       ? undefined

@@ -1,7 +1,7 @@
 import { startGps } from '../../calls/phone/actions'
 import { hasStartedGPS } from '../../calls/phone/selectors'
 import { hasHOSType } from '../../configuration/selectors'
-import { COMPLETED } from '../../route/constants'
+import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../route/constants'
 import {
   getActiveRouteId,
   getActiveRouteStatus,
@@ -10,18 +10,67 @@ import {
   hasSelectedTransports,
   hasStartedRoute,
 } from '../../route/selectors'
+import type { RouteStatus } from '../../server/records'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { pushNavigation, showPages } from '../../ui/actions'
+import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents, isOnPage } from '../../ui/selectors'
-import { getPagesBelowRoute, getRoutePages } from './routePages'
 
-type Step = Sendable<RootState>
+type Pages = readonly PageName[]
+
+/** The pages of a route, in the order in which the day opens them. */
+const ROUTE_WORKFLOW_PAGES: Pages = [
+  'RouteLoadPage',
+  'TransportSelectionPage',
+  'RouteAtAGlancePage',
+  'LeavingDCPage',
+  'StopListPage',
+  'StopArrivalDetailsPage',
+  'FinancialSummaryPage',
+]
+
+/** What lies below the pages of a route. Nobody goes back to the choice of the rules for the working hours. */
+export function getPagesBelowRoute(open: Pages): Pages {
+  const first = open.findIndex(page => ROUTE_WORKFLOW_PAGES.includes(page))
+  return open.slice(0, first < 0 ? undefined : first).filter(page => page !== 'HosTypeSelectionPage')
+}
+
+interface Progress {
+  readonly status: RouteStatus
+  readonly transportCount: number
+  readonly hasSelectedTransports: boolean
+  readonly hasBulkArrival: boolean
+  /** The barcodes for the gate are on screen. */
+  readonly isLeavingOrigin: boolean
+}
+
+/** The pages that fit how far the route is. */
+export function getRoutePages(progress: Progress): Pages {
+  const { status, transportCount, hasSelectedTransports, hasBulkArrival, isLeavingOrigin } = progress
+  const mustSelect = transportCount > 1 && !hasSelectedTransports
+  const selection: Pages =
+    transportCount > 1 ? ['RouteLoadPage', 'TransportSelectionPage'] : ['RouteLoadPage']
+  const overview: Pages = [...selection, 'RouteAtAGlancePage']
+  switch (status) {
+    case NOT_STARTED:
+      return transportCount > 1 ? selection : overview
+    case STARTED:
+      return isLeavingOrigin && transportCount > 0 ? [...overview, 'LeavingDCPage'] : overview
+    case DEPARTED_ORIGIN:
+      if (mustSelect) return selection
+      return [...overview, 'StopListPage', ...(hasBulkArrival ? (['BulkArrivalPage'] as const) : [])]
+    case ARRIVED_ORIGIN:
+      return [...overview, 'StopListPage', 'FinancialSummaryPage']
+    default:
+      return overview
+  }
+}
 
 /** Brings the driver to where the loaded route is. */
 export const restoreRouteNavigation =
   (cameFromNotification = false) =>
-  ({ state }: Now): Step => {
+  ({ state }: Now): Sendable<RootState> => {
     const status = getActiveRouteStatus(state)
     if (getActiveRouteId(state) === undefined || status === COMPLETED) return []
     const open = getNavigationStackComponents(state)

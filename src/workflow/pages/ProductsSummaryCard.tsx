@@ -3,6 +3,7 @@ import IconClipboardList from '@tabler/icons-react/dist/esm/icons/IconClipboardL
 import IconMapPin from '@tabler/icons-react/dist/esm/icons/IconMapPin.mjs'
 import { useIntl } from 'react-intl'
 import { detailLevelIsLineItem } from '../../configuration/selectors'
+import { NUMBER_CONFIG } from '../../i18n/formats'
 import type { TextKey } from '../../i18n/messages'
 import { Card } from '../../kit/Card'
 import { Figure, Figures } from '../../kit/Figure'
@@ -20,7 +21,6 @@ import {
 import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { pushNavigation } from '../../ui/actions'
-import { NUMBER_CONFIG } from '../../ui/constants'
 import type { PageName } from '../../ui/pages'
 
 interface ProductsSummary {

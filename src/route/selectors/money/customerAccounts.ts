@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import { getId as getDriverId } from '../../../driver/selectors'
+import * as driver from '../../../driver/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
@@ -17,7 +17,7 @@ export const hasPendingBalances = (state: RootState): boolean =>
   Object.keys(getAllDriverPendingBalances(state)).length > 0
 /** One summary, also when the driver owes nothing. */
 export const getDriverBalanceData = createSelector(
-  [getAllDriverPendingBalances, getDriverId],
+  [getAllDriverPendingBalances, driver.getId],
   (balances, driverId) => {
     const own = Object.values(balances).filter(({ driver }) => driver && driver === driverId)
     return [

@@ -6,7 +6,7 @@ import type { Action } from '../../../store/action'
 import { sum } from '../../../util/decimal'
 import { deliveryDetailActions, selectStop, setNewTotalPriceToOrderAndLineItems } from '../../actions'
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
-import { reducer as paymentMethodReducer } from '../../paymentMethod/reducer'
+import * as paymentMethods from '../../paymentMethod/reducer'
 import {
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
@@ -45,7 +45,7 @@ function at({ orders, location, driverDid = [] }: Case) {
   })
   const route = reduceAll(undefined, load(makeRoute([stop])), selectStop({ id: 1, key: 'S1' }), ...driverDid)
   const paymentMethod = {
-    ...paymentMethodReducer.initialState,
+    ...paymentMethods.reducer.initialState,
     paymentMethods: {
       4: { id: 4, key: 'CASH', description: 'Cash', paymentMethodsTo: [5] },
       5: { id: 5, key: 'CARD', description: 'Card' },
@@ -53,7 +53,7 @@ function at({ orders, location, driverDid = [] }: Case) {
   }
   return stateWith({
     route: { ...route, documents: { ...route.documents, billingAppliedRules: [CREDITS] } },
-    paymentMethod: driverDid.reduce(paymentMethodReducer, paymentMethod),
+    paymentMethod: driverDid.reduce(paymentMethods.reducer, paymentMethod),
   })
 }
 

@@ -1,4 +1,4 @@
-import { getId as getDriverId } from '../../../driver/selectors'
+import * as driver from '../../../driver/selectors'
 import { getActiveEquipmentId } from '../../../equipment/selectors'
 import { getActiveRouteView } from '../../../routeView/selectors'
 import type { RootState } from '../../../store/state'
@@ -9,7 +9,7 @@ type NeededAssignment = 'driverAndEnquipment' | 'driver' | 'equipment' | null
 
 export function getNeededAssignment(state: RootState): NeededAssignment {
   const view = getActiveRouteView(state)
-  const driverId = getDriverId(state)
+  const driverId = driver.getId(state)
   const equipmentId = getActiveEquipmentId(state)
   const isDriver = (id: Id | undefined) => id !== undefined && id === driverId
 

@@ -5,12 +5,12 @@ import { useState } from 'react'
 import { useIntl } from 'react-intl'
 import { useApp } from '../../../calls/AppContext'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { StopCard } from '../../../kit/StopCard'
 import { getSelectedStop, getStopAddress, getStopTitle, isDetails } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { instructionsPopupActions } from '../../../ui/actions'
-import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
 import { getStopMark } from '../stopMarks'
 
 /** Where the driver is: the selected stop, whom to call there, and since when. */

@@ -1,11 +1,11 @@
 import { useIntl } from 'react-intl'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
+import { DATE_DAY_AND_MONTH_CONFIG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { Card } from '../../../kit/Card'
 import { isStopPending } from '../../../route/rules/stopStatus'
 import { getArriveAllDate, getSelectedStop, isForroEnabled } from '../../../route/selectors'
 import type { Time } from '../../../server/records'
 import { bind } from '../../../store/bind'
-import { DATE_DAY_AND_MONTH_CONFIG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
 import { getPunctuality } from './punctuality'
 import styles from './StopTimesCard.module.css'
 

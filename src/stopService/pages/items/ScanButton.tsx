@@ -1,11 +1,11 @@
 import IconBarcode from '@tabler/icons-react/dist/esm/icons/IconBarcode.mjs'
 import { useIntl } from 'react-intl'
 import { requestPluginCall } from '../../../calls/phone/actions'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { Button } from '../../../kit/Button'
 import { READ_ITEM_QR_CODE } from '../../../login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../../platform/phone/calls'
 import { bind } from '../../../store/bind'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../ui/constants'
 
 /** Checks what the scanned code names. */
 export const ScanButton = bind(

@@ -1,4 +1,5 @@
 import type { IntlShape } from 'react-intl'
+import { NUMBER_CONFIG } from '../../../i18n/formats'
 import type { Size } from '../../../kit/SizeView'
 import type { SizeAlias, Sizes } from '../../../route/records'
 import {
@@ -9,7 +10,9 @@ import {
   SLOTS,
   type SlotUnits,
 } from '../../../route/rules/sizes'
-import { NUMBER_CONFIG, SIZE_ALIAS_FALLBACK } from '../../../ui/constants'
+
+/** Title of a quantity whose unit has no name. */
+export const SIZE_ALIAS_FALLBACK = '(?)'
 
 /** The slots in use, as they're written: what's planned, and what was done of it. */
 export function getShownSizes(

@@ -1,4 +1,5 @@
 import { FormattedDate, FormattedMessage, useIntl } from 'react-intl'
+import { DATE_FULL_CONFIG } from '../../../i18n/formats'
 import { SizeView } from '../../../kit/SizeView'
 import { loanManagementTabActions } from '../../../route/actions'
 import type { SizeAlias, Sizes } from '../../../route/records'
@@ -6,7 +7,6 @@ import type { SlotUnits } from '../../../route/rules/sizes'
 import { loanManagementTabSelectors } from '../../../route/selectors'
 import { ItemListRow } from '../../../stopService/pages/items/ItemListRow'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
-import { DATE_FULL_CONFIG } from '../../../ui/constants'
 import { createTransactionList } from './TransactionList'
 
 const LoanSizes = ({ loan }: { readonly loan: Sizes & SlotUnits<SizeAlias> }) => (

@@ -1,10 +1,10 @@
 import { FormattedDate, FormattedMessage } from 'react-intl'
+import { DATE_FULL_CONFIG } from '../../../i18n/formats'
 import type { TextKey } from '../../../i18n/messages'
 import { Badge } from '../../../kit/Badge'
 import { pendingPaymentsTabActions } from '../../../route/actions'
 import { pendingPaymentsTabSelectors } from '../../../route/selectors'
 import { ItemListRow } from '../../../stopService/pages/items/ItemListRow'
-import { DATE_FULL_CONFIG } from '../../../ui/constants'
 import { createTransactionList } from './TransactionList'
 
 const InvoiceDate = ({ label, date }: { readonly label: TextKey; readonly date?: string }) => (

@@ -12,6 +12,7 @@ import { getRouteListCriteria } from '../../../configuration/selectors'
 import { getActiveEquipmentKey, getEquipmentKey } from '../../../equipment/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import { BarButton } from '../../../frame/BarButton'
+import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { Form } from '../../../kit/Form'
 import { TextField } from '../../../kit/TextField'
@@ -24,7 +25,7 @@ import { useField } from '../../../login/pages/useField'
 import { useHandOver } from '../../../login/pages/useHandOver'
 import { useKnownValue } from '../../../login/pages/useKnownValue'
 import { tryToContinueLoading } from '../../../login/qrcode/actions'
-import { getEquipment as getScannedEquipment } from '../../../login/qrcode/selectors'
+import * as qrcode from '../../../login/qrcode/selectors'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../../platform/phone/calls'
 import { COMPLETED, NOT_STARTED } from '../../../route/constants'
 import { announceTrailview, READ_GPS_ROUTE_ORIGIN, submitEquipmentLoad } from '../../../routeView/actions'
@@ -33,7 +34,6 @@ import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import type { Now, RootState } from '../../../store/state'
 import { submitRouteLoad } from '../../../ui/actions'
-import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../../../ui/constants'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../../ui/notification/actions'
 import { canBuildRoute } from '../../load/trailview'
 
@@ -70,7 +70,7 @@ export const mustNameRoute = (state: RootState) =>
 export const RouteLoadPage = bind(
   {
     equipment: (state: RootState) =>
-      getActiveEquipmentKey(state) || getEquipmentKey(state) || getScannedEquipment(state) || '',
+      getActiveEquipmentKey(state) || getEquipmentKey(state) || qrcode.getEquipment(state) || '',
     mustNameRoute,
     hasRouteBegun,
     canBuildRoute,

@@ -8,7 +8,9 @@ import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
 import { requestApiCall } from '../../../calls/connectivity/actions'
 import { ActionButton } from '../../../frame/ActionButton'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { DATE_DAY_AND_MONTH_CONFIG_UTC, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { Button } from '../../../kit/Button'
 import { Dialog } from '../../../kit/Dialog'
 import { IconButton } from '../../../kit/IconButton'
@@ -37,11 +39,6 @@ import {
 import type { Id } from '../../../server/records'
 import { bind } from '../../../store/bind'
 import { closeRouteSelectionDateDialog, openRouteSelectionDateDialog } from '../../../ui/actions'
-import {
-  ACTION_BUTTON_DEBOUNCE_MS,
-  DATE_DAY_AND_MONTH_CONFIG_UTC,
-  TIME_HOUR_AN_MINUTE_CONFIG,
-} from '../../../ui/constants'
 import { isRouteSelectionDateDialogOpen } from '../../../ui/selectors'
 import { sortByKey } from '../../../util/collections'
 import styles from './RouteSelectionPage.module.css'

@@ -5,6 +5,7 @@ import { useIntl } from 'react-intl'
 import { getMapConfiguration } from '../../../configuration/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { SizeView } from '../../../kit/SizeView'
 import { StopCard } from '../../../kit/StopCard'
 import { getSelectedStop, getStopAddress, getStopTitle } from '../../../route/selectors'
@@ -12,8 +13,11 @@ import { navigateToSelectedStop } from '../../../stopService/arrival/directions'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
 import { bind } from '../../../store/bind'
-import { PLACEHOLDER_LAT, PLACEHOLDER_LONG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
 import { LazyMap } from './LazyMap'
+
+// Where the map shows a stop whose location has no coordinates.
+const PLACEHOLDER_LAT = 19.4326
+const PLACEHOLDER_LONG = -99.1332
 
 /** Where the stop is. The way there is the business of the phone's navigation app. */
 export const StopDirectionsPage = bind(

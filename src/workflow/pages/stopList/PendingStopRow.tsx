@@ -2,6 +2,8 @@ import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.
 import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
 import { useIntl } from 'react-intl'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { SizeView } from '../../../kit/SizeView'
 import { StopCard } from '../../../kit/StopCard'
@@ -19,7 +21,6 @@ import { getStopMark } from '../../../stopService/pages/stopMarks'
 import { Visits } from '../../../stopService/pages/Visits'
 import { bind } from '../../../store/bind'
 import { pushNavigation } from '../../../ui/actions'
-import { ACTION_BUTTON_DEBOUNCE_MS, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../ui/constants'
 import { arriveAtStop } from './arriveAtStop'
 
 interface PendingStopRowProps {

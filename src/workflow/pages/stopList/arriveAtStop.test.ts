@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import { PUSH_ITEM } from '../../../calls/queue/actions'
 import { FETCH_USER_CONFIGURATION } from '../../../configuration/actions'
-import { reducer as configuration } from '../../../configuration/reducer'
+import * as configuration from '../../../configuration/reducer'
 import { getPendingStops } from '../../../route/selectors'
 import { act, load, makeRoute, makeStop, reduceAll } from '../../../route/testRecords'
 import type { Action } from '../../../store/action'
@@ -33,7 +33,7 @@ it.each([
 ])('arrives at %s', (_, stops, settings, opensGoods) => {
   const state = stateWith({
     route: reduceAll(undefined, load(makeRoute(stops))),
-    configuration: configuration(
+    configuration: configuration.reducer(
       undefined,
       act(FETCH_USER_CONFIGURATION.SUCCEEDED, { args: {}, data: settings }),
     ),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PageName } from '../../ui/pages'
-import { getPagesBelowRoute, getRoutePages } from './routePages'
+import { getPagesBelowRoute, getRoutePages } from './pagesOfLoadedRoute'
 
 const notYet = {
   status: 'NOT_STARTED',
