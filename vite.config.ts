@@ -1,5 +1,7 @@
 import { execSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import react from '@vitejs/plugin-react'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 const git = (question: string) => {
@@ -12,8 +14,26 @@ const git = (question: string) => {
   }
 }
 
+/** The texts that the licences of what's shipped ask to hand on. */
+const LICENCES = 'licences.md'
+
+/** This package's text has a name that the build doesn't look for. */
+const barcodeLicence: Plugin = {
+  name: 'barcode-licence',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      const list = bundle[LICENCES]
+      const text = () => readFileSync('node_modules/jsbarcode/MIT-LICENSE.txt', 'utf8')
+      if (list?.type === 'asset') {
+        list.source = String(list.source).replace(/^## jsbarcode .*/m, title => `${title}\n\n${text()}`)
+      }
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), barcodeLicence],
   // In the phone shell the app's files lie at no fixed address.
   base: './',
   define: {
@@ -24,6 +44,7 @@ export default defineConfig({
     target: 'es2022',
     // The service worker reads there which files to keep.
     manifest: 'files.json',
+    license: { fileName: LICENCES },
     // In kB, for the start code: packed it's then about 250 kB.
     chunkSizeWarningLimit: 800,
     rolldownOptions: {

@@ -1,7 +1,15 @@
 import 'leaflet/dist/leaflet.css'
-import { divIcon, type FitBoundsOptions, type LatLngTuple } from 'leaflet'
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { MapContainer, Marker, Polyline, TileLayer, useMap } from 'react-leaflet'
+import {
+  DivIcon,
+  type FitBoundsOptions,
+  type LatLngTuple,
+  type Layer,
+  Map as LeafletMap,
+  Marker,
+  Polyline,
+  TileLayer,
+} from 'leaflet'
+import { useEffect, useRef, useState } from 'react'
 import type { MapMarker } from '../../../route/selectors/places/markers'
 import type { Position } from '../../../route/selectors/places/polyline'
 import type { MapConfiguration } from '../../../server/configurationRecords'
@@ -29,30 +37,54 @@ const PIN = [34, 44] as const
 /** Around the points in view: their pins stand above them. */
 const ROOM = { paddingTopLeft: [...PIN], paddingBottomRight: [PIN[0], 8] } satisfies FitBoundsOptions
 
-function Pin({ position, className, sequenceNumber = '', isChosen = false }: StopMarker) {
-  const icon = useMemo(() => {
+/** Puts something on the map. What it gives takes it away again. */
+function put(layer: Layer, map: LeafletMap) {
+  layer.addTo(map)
+  return () => {
+    layer.remove()
+  }
+}
+
+interface OnMap {
+  readonly map: LeafletMap
+}
+
+function Tiles({ map, url }: OnMap & { readonly url: string }) {
+  useEffect(() => put(new TileLayer(url), map), [map, url])
+  return null
+}
+
+function Path({ map, points }: OnMap & { readonly points: readonly Position[] }) {
+  useEffect(() => put(new Polyline(points.map(toLatLng), { className: styles.path }), map), [map, points])
+  return null
+}
+
+function Pin({
+  map,
+  position: [latitude, longitude],
+  className,
+  sequenceNumber = '',
+  isChosen = false,
+}: OnMap & StopMarker) {
+  useEffect(() => {
     const text = document.createElement('b')
     text.textContent = sequenceNumber
-    return divIcon({
+    const icon = new DivIcon({
       className: isChosen ? `${className} chosen` : className,
       html: text,
       iconSize: [...PIN],
       iconAnchor: [PIN[0] / 2, PIN[1]],
     })
-  }, [className, sequenceNumber, isChosen])
-  return (
-    <Marker
-      position={toLatLng(position)}
-      icon={icon}
-      zIndexOffset={isChosen ? 1000 : 0}
-      interactive={false}
-      keyboard={false}
-    />
-  )
+    const zIndexOffset = isChosen ? 1000 : 0
+    return put(
+      new Marker([latitude, longitude], { icon, zIndexOffset, interactive: false, keyboard: false }),
+      map,
+    )
+  }, [map, latitude, longitude, className, sequenceNumber, isChosen])
+  return null
 }
 
-function View({ center, zoom, bounds }: Pick<StopMapProps, 'center' | 'zoom' | 'bounds'>) {
-  const map = useMap()
+function View({ map, center, zoom, bounds }: OnMap & Pick<StopMapProps, 'center' | 'zoom' | 'bounds'>) {
   useEffect(() => {
     if (bounds?.length) map.fitBounds(bounds.map(toLatLng), { ...ROOM, animate: false })
     else map.setView(toLatLng(center), zoom)
@@ -64,29 +96,35 @@ function View({ center, zoom, bounds }: Pick<StopMapProps, 'center' | 'zoom' | '
  * Without a map server, or without a network, the stops and the way are shown all the same. Pages show a `LazyMap`.
  */
 export default function StopMap({ mapConfiguration, center, zoom, bounds, markers, path }: StopMapProps) {
-  // A map doesn't outlive being hidden below another page.
-  const [isShown, setIsShown] = useState(false)
-  useLayoutEffect(() => {
-    setIsShown(true)
-    return () => setIsShown(false)
+  const frame = useRef<HTMLDivElement>(null)
+  const [map, setMap] = useState<LeafletMap>()
+  useEffect(() => {
+    if (!frame.current) return
+    const built = new LeafletMap(frame.current, {
+      zoomSnap: 0.25,
+      maxZoom: 18,
+      zoomControl: false,
+      attributionControl: false,
+    })
+    setMap(built)
+    return () => {
+      built.remove()
+      setMap(undefined)
+    }
   }, [])
   const { tmsUrl, tilesets: [tileset] = [] } = mapConfiguration
-  if (!isShown) return <div className={styles.map} />
   return (
-    <MapContainer
-      className={styles.map}
-      center={toLatLng(center)}
-      zoom={zoom}
-      zoomSnap={0.25}
-      zoomControl={false}
-      attributionControl={false}
-    >
-      {tmsUrl && tileset && <TileLayer url={`${tmsUrl}/${tileset}/{z}/{x}/{y}.png`} />}
-      <View center={center} zoom={zoom} bounds={bounds} />
-      {path && <Polyline positions={path.map(toLatLng)} className={styles.path} />}
-      {markers.map(marker => (
-        <Pin {...marker} key={marker.key} />
-      ))}
-    </MapContainer>
+    <div ref={frame} className={styles.map}>
+      {map && (
+        <>
+          {tmsUrl && tileset && <Tiles map={map} url={`${tmsUrl}/${tileset}/{z}/{x}/{y}.png`} />}
+          <View map={map} center={center} zoom={zoom} bounds={bounds} />
+          {path && <Path map={map} points={path} />}
+          {markers.map(marker => (
+            <Pin {...marker} map={map} key={marker.key} />
+          ))}
+        </>
+      )}
+    </div>
   )
 }
