@@ -1,4 +1,4 @@
-import IconAlertTriangle from '@tabler/icons-react/dist/esm/icons/IconAlertTriangle.mjs'
+import IconAlertTriangle from '@tabler/icons-react/icons/IconAlertTriangle'
 import { useIntl } from 'react-intl'
 import { Button } from '../kit/Button'
 import { Placeholder } from '../kit/Placeholder'

@@ -1,4 +1,4 @@
-import IconTools from '@tabler/icons-react/dist/esm/icons/IconTools.mjs'
+import IconTools from '@tabler/icons-react/icons/IconTools'
 import { useIntl } from 'react-intl'
 import { Button } from '../kit/Button'
 import { Placeholder } from '../kit/Placeholder'

@@ -1,5 +1,5 @@
-import IconWifi from '@tabler/icons-react/dist/esm/icons/IconWifi.mjs'
-import IconWifiOff from '@tabler/icons-react/dist/esm/icons/IconWifiOff.mjs'
+import IconWifi from '@tabler/icons-react/icons/IconWifi'
+import IconWifiOff from '@tabler/icons-react/icons/IconWifiOff'
 import type { ReactNode } from 'react'
 import { type IntlShape, useIntl } from 'react-intl'
 import type { TextKey } from '../i18n/messages'

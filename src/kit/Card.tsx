@@ -1,5 +1,5 @@
-import IconChevronRight from '@tabler/icons-react/dist/esm/icons/IconChevronRight.mjs'
-import IconX from '@tabler/icons-react/dist/esm/icons/IconX.mjs'
+import IconChevronRight from '@tabler/icons-react/icons/IconChevronRight'
+import IconX from '@tabler/icons-react/icons/IconX'
 import type { ReactNode } from 'react'
 import styles from './Card.module.css'
 import { IconButton } from './IconButton'

@@ -1,5 +1,5 @@
-import IconChevronDown from '@tabler/icons-react/dist/esm/icons/IconChevronDown.mjs'
-import IconDots from '@tabler/icons-react/dist/esm/icons/IconDots.mjs'
+import IconChevronDown from '@tabler/icons-react/icons/IconChevronDown'
+import IconDots from '@tabler/icons-react/icons/IconDots'
 import type { ActionItem } from './ActionItem'
 import { Button } from './Button'
 import styles from './ExpandingMenu.module.css'

@@ -1,6 +1,6 @@
 import { Input } from '@mantine/core'
-import IconMinus from '@tabler/icons-react/dist/esm/icons/IconMinus.mjs'
-import IconPlus from '@tabler/icons-react/dist/esm/icons/IconPlus.mjs'
+import IconMinus from '@tabler/icons-react/icons/IconMinus'
+import IconPlus from '@tabler/icons-react/icons/IconPlus'
 import { type ReactNode, useId } from 'react'
 import styles from './NumberField.module.css'
 

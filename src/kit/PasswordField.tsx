@@ -1,5 +1,5 @@
-import IconEye from '@tabler/icons-react/dist/esm/icons/IconEye.mjs'
-import IconEyeOff from '@tabler/icons-react/dist/esm/icons/IconEyeOff.mjs'
+import IconEye from '@tabler/icons-react/icons/IconEye'
+import IconEyeOff from '@tabler/icons-react/icons/IconEyeOff'
 import { useState } from 'react'
 import { TextField, type TextFieldProps } from './TextField'
 

@@ -1,5 +1,5 @@
 import { InputBase } from '@mantine/core'
-import IconChevronDown from '@tabler/icons-react/dist/esm/icons/IconChevronDown.mjs'
+import IconChevronDown from '@tabler/icons-react/icons/IconChevronDown'
 import { type ReactNode, useState } from 'react'
 import { PickerDialog, type PickerDialogProps } from './PickerDialog'
 

@@ -1,4 +1,4 @@
-import IconInbox from '@tabler/icons-react/dist/esm/icons/IconInbox.mjs'
+import IconInbox from '@tabler/icons-react/icons/IconInbox'
 import type { ReactNode } from 'react'
 import styles from './Placeholder.module.css'
 import { Spinner } from './Spinner'

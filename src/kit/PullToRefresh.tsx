@@ -1,4 +1,4 @@
-import IconRefresh from '@tabler/icons-react/dist/esm/icons/IconRefresh.mjs'
+import IconRefresh from '@tabler/icons-react/icons/IconRefresh'
 import { type ReactNode, useRef, useState } from 'react'
 import { IconButton } from './IconButton'
 import styles from './PullToRefresh.module.css'

@@ -1,5 +1,5 @@
-import IconStar from '@tabler/icons-react/dist/esm/icons/IconStar.mjs'
-import IconStarFilled from '@tabler/icons-react/dist/esm/icons/IconStarFilled.mjs'
+import IconStar from '@tabler/icons-react/icons/IconStar'
+import IconStarFilled from '@tabler/icons-react/icons/IconStarFilled'
 import styles from './StarRating.module.css'
 
 interface StarRatingProps {

@@ -1,6 +1,6 @@
-import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
-import IconPencil from '@tabler/icons-react/dist/esm/icons/IconPencil.mjs'
-import IconX from '@tabler/icons-react/dist/esm/icons/IconX.mjs'
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
+import IconPencil from '@tabler/icons-react/icons/IconPencil'
+import IconX from '@tabler/icons-react/icons/IconX'
 import styles from './StatusMark.module.css'
 import type { Tone } from './tone'
 

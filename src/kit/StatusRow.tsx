@@ -1,5 +1,5 @@
-import IconCircleCheckFilled from '@tabler/icons-react/dist/esm/icons/IconCircleCheckFilled.mjs'
-import IconCircleXFilled from '@tabler/icons-react/dist/esm/icons/IconCircleXFilled.mjs'
+import IconCircleCheckFilled from '@tabler/icons-react/icons/IconCircleCheckFilled'
+import IconCircleXFilled from '@tabler/icons-react/icons/IconCircleXFilled'
 import { DataRow } from './DataRow'
 
 interface StatusRowProps {

@@ -1,5 +1,5 @@
-import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
-import IconMailForward from '@tabler/icons-react/dist/esm/icons/IconMailForward.mjs'
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
+import IconMailForward from '@tabler/icons-react/icons/IconMailForward'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'

@@ -1,4 +1,4 @@
-import IconAlertCircle from '@tabler/icons-react/dist/esm/icons/IconAlertCircle.mjs'
+import IconAlertCircle from '@tabler/icons-react/icons/IconAlertCircle'
 import { useIntl } from 'react-intl'
 import type { TextKey } from '../../i18n/messages'
 import styles from './FormError.module.css'

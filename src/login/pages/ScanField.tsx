@@ -1,4 +1,4 @@
-import IconQrcode from '@tabler/icons-react/dist/esm/icons/IconQrcode.mjs'
+import IconQrcode from '@tabler/icons-react/icons/IconQrcode'
 import { useIntl } from 'react-intl'
 import { requestPluginCall } from '../../calls/phone/actions'
 import { TextField, type TextFieldProps } from '../../kit/TextField'

@@ -1,4 +1,4 @@
-import IconUsers from '@tabler/icons-react/dist/esm/icons/IconUsers.mjs'
+import IconUsers from '@tabler/icons-react/icons/IconUsers'
 import { useIntl } from 'react-intl'
 import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../i18n/formats'
 import type { Tone } from '../../kit/tone'

@@ -1,4 +1,4 @@
-import IconFlag from '@tabler/icons-react/dist/esm/icons/IconFlag.mjs'
+import IconFlag from '@tabler/icons-react/icons/IconFlag'
 import { useIntl } from 'react-intl'
 import { getName, isOnDuty } from '../../driver/selectors'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'

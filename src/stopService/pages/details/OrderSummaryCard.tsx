@@ -1,5 +1,5 @@
-import IconPackageExport from '@tabler/icons-react/dist/esm/icons/IconPackageExport.mjs'
-import IconPackageImport from '@tabler/icons-react/dist/esm/icons/IconPackageImport.mjs'
+import IconPackageExport from '@tabler/icons-react/icons/IconPackageExport'
+import IconPackageImport from '@tabler/icons-react/icons/IconPackageImport'
 import { useIntl } from 'react-intl'
 import { isOnDuty } from '../../../driver/selectors'
 import { getCurrency } from '../../../i18n/selectors'

@@ -1,5 +1,5 @@
-import IconCircle from '@tabler/icons-react/dist/esm/icons/IconCircle.mjs'
-import IconCircleCheckFilled from '@tabler/icons-react/dist/esm/icons/IconCircleCheckFilled.mjs'
+import IconCircle from '@tabler/icons-react/icons/IconCircle'
+import IconCircleCheckFilled from '@tabler/icons-react/icons/IconCircleCheckFilled'
 import { useIntl } from 'react-intl'
 import type { TextKey } from '../../../i18n/messages'
 import { Card } from '../../../kit/Card'

@@ -1,4 +1,4 @@
-import IconForklift from '@tabler/icons-react/dist/esm/icons/IconForklift.mjs'
+import IconForklift from '@tabler/icons-react/icons/IconForklift'
 import { useIntl } from 'react-intl'
 import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'

@@ -1,5 +1,5 @@
-import IconPencil from '@tabler/icons-react/dist/esm/icons/IconPencil.mjs'
-import IconX from '@tabler/icons-react/dist/esm/icons/IconX.mjs'
+import IconPencil from '@tabler/icons-react/icons/IconPencil'
+import IconX from '@tabler/icons-react/icons/IconX'
 import { useIntl } from 'react-intl'
 import { getAllowDamaged, getAllowOver, getAllowShort } from '../../../configuration/selectors'
 import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'

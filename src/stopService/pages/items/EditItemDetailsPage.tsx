@@ -1,4 +1,4 @@
-import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import { useIntl } from 'react-intl'
 import { getAllowDamaged } from '../../../configuration/selectors'
 import { ActionButton } from '../../../frame/ActionButton'

@@ -1,5 +1,5 @@
-import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
-import IconListNumbers from '@tabler/icons-react/dist/esm/icons/IconListNumbers.mjs'
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
+import IconListNumbers from '@tabler/icons-react/icons/IconListNumbers'
 import type { ComponentType, ReactNode } from 'react'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../../frame/ActionButton'

@@ -1,4 +1,4 @@
-import IconBarcode from '@tabler/icons-react/dist/esm/icons/IconBarcode.mjs'
+import IconBarcode from '@tabler/icons-react/icons/IconBarcode'
 import { useIntl } from 'react-intl'
 import { requestPluginCall } from '../../../calls/phone/actions'
 import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'

@@ -1,5 +1,5 @@
-import IconInfoCircle from '@tabler/icons-react/dist/esm/icons/IconInfoCircle.mjs'
-import IconPhone from '@tabler/icons-react/dist/esm/icons/IconPhone.mjs'
+import IconInfoCircle from '@tabler/icons-react/icons/IconInfoCircle'
+import IconPhone from '@tabler/icons-react/icons/IconPhone'
 import { useIntl } from 'react-intl'
 import { useApp } from '../../../calls/AppContext'
 import { IconButton } from '../../../kit/IconButton'

@@ -1,5 +1,5 @@
-import IconCheck from '@tabler/icons-react/dist/esm/icons/IconCheck.mjs'
-import IconTruckLoading from '@tabler/icons-react/dist/esm/icons/IconTruckLoading.mjs'
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
+import IconTruckLoading from '@tabler/icons-react/icons/IconTruckLoading'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../../frame/ActionButton'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'

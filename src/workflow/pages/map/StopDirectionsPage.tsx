@@ -1,5 +1,5 @@
-import IconMapPin from '@tabler/icons-react/dist/esm/icons/IconMapPin.mjs'
-import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
+import IconMapPin from '@tabler/icons-react/icons/IconMapPin'
+import IconNavigation from '@tabler/icons-react/icons/IconNavigation'
 import { useMemo } from 'react'
 import { useIntl } from 'react-intl'
 import { getMapConfiguration } from '../../../configuration/selectors'

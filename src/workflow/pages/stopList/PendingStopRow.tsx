@@ -1,5 +1,5 @@
-import IconMapPinCheck from '@tabler/icons-react/dist/esm/icons/IconMapPinCheck.mjs'
-import IconNavigation from '@tabler/icons-react/dist/esm/icons/IconNavigation.mjs'
+import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
+import IconNavigation from '@tabler/icons-react/icons/IconNavigation'
 import { useIntl } from 'react-intl'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
 import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'

@@ -1,5 +1,5 @@
-import IconArrowsSort from '@tabler/icons-react/dist/esm/icons/IconArrowsSort.mjs'
-import IconX from '@tabler/icons-react/dist/esm/icons/IconX.mjs'
+import IconArrowsSort from '@tabler/icons-react/icons/IconArrowsSort'
+import IconX from '@tabler/icons-react/icons/IconX'
 import { lazy, Suspense } from 'react'
 import { useIntl } from 'react-intl'
 import { BarButton } from '../../../frame/BarButton'
