@@ -2,6 +2,7 @@ import { createConnectivityRoutine } from '../calls/connectivity/routine'
 import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
 import { hosRoutine } from '../driver/routine'
+import { runningEventRoutine } from '../driver/runningEvent'
 import { configurationRoutine } from '../login/configuration'
 import { featureToggleRoutine } from '../login/featureToggles'
 import { firstScreensRoutine } from '../login/firstScreens'
@@ -19,9 +20,10 @@ import { paymentMethodRoutine } from '../route/paymentMethod/routine'
 import { stopServiceRoutines } from '../stopService/routines'
 import type { Routine } from '../store/watch'
 import { notificationRoutine } from '../ui/notification/routine'
+import { uiRoutine } from '../ui/routine'
 import { workflowRoutines } from '../workflow/routines'
 import { API_ERROR_HANDLERS } from './failures/errorHandlers'
-import { uiRoutine } from './menus/routine'
+import { menuRoutine } from './menus/routine'
 
 /**
  * All side effects, in the order in which they hear of an action. Each lives and fails by itself: an error in one
@@ -36,6 +38,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   keyboardRoutine,
   notificationRoutine,
   uiRoutine,
+  menuRoutine,
   firstScreensRoutine,
   qrcodeRoutine,
   pluginsRoutine,
@@ -50,5 +53,6 @@ export const routines: Readonly<Record<string, Routine>> = {
   ...workflowRoutines,
   ...stopServiceRoutines,
   hosRoutine,
+  runningEventRoutine,
   workerRoutine,
 }

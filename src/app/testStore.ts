@@ -1,5 +1,8 @@
 import type { Clock } from '../platform/clock'
 import type { Action } from '../store/action'
+import type { Sendable } from '../store/sendable'
+import type { RootState } from '../store/state'
+import { type Routine, startRoutine } from '../store/watch'
 import { createStore } from './createStore'
 
 /**
@@ -16,4 +19,17 @@ export function createTestStore(clock: Clock = { now: () => 0 }) {
     },
   })
   return { store, routines, sent }
+}
+
+/** The same with one routine at work. Time is the test's. */
+export function runRoutine(routine: Routine, services: object = {}) {
+  const clock = { now: () => Date.now() }
+  const { store, routines, sent } = createTestStore(clock)
+  routines.setContext({ services: { clock, ...services } })
+  routines.run(startRoutine, routine)
+  return {
+    sent,
+    send: (...sendables: Sendable<RootState>[]) => store.dispatch(sendables as never),
+    read: <Value>(selector: (state: RootState) => Value) => selector(store.getState()),
+  }
 }

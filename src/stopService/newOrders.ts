@@ -7,17 +7,20 @@ import { mapSizes } from '../route/rules/sizes'
 import type { Id, Sizes } from '../server/records'
 import { type ActionOf, is } from '../store/action'
 import { every, type Routine } from '../store/watch'
+import { popNavigation } from '../ui/actions'
 
 interface Created extends Sizes {
   readonly id?: Id
   readonly key?: string
 }
 
+type NewOrderEvent = ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORDER.SUCCEEDED>
+
 const asDone = (record: Sizes) =>
   mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
 
 /** The goods of a new order change hands at once. */
-function reportNewOrder(event: ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORDER.SUCCEEDED>) {
+function reportNewOrder(event: NewOrderEvent) {
   if (!orderTakesEffect(event)) return
   const { order, orderWithKeyEnabled } = event.payload.args
   const { orders, lineItems }: { orders: readonly Created[]; lineItems: readonly Created[] } = is(
@@ -42,6 +45,11 @@ function reportNewOrder(event: ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORD
   ])
 }
 
+/** The page on which the order was made has done its work. */
+const leavePage = (event: NewOrderEvent) =>
+  orderTakesEffect(event) && !event.payload.args.keepInPage ? popNavigation() : undefined
+
 export const newOrderRoutine = [
   every([ADD_ORDER.QUEUED, ADD_ORDER.SUCCEEDED], reportNewOrder),
+  every([ADD_ORDER.QUEUED, ADD_ORDER.SUCCEEDED], leavePage),
 ] satisfies Routine

@@ -3,6 +3,7 @@ import { RESUME_APP } from '../calls/phone/actions'
 import { isPaused } from '../calls/phone/selectors'
 import { pushItem } from '../calls/queue/actions'
 import { submitHosCountdownEvent } from '../driver/actions'
+import { LOAD } from '../persistence/actions'
 import { DEPART_ORIGIN, INFORM_NEXT_STOP, START_ROUTE } from '../route/actions'
 import { PRO_SUGGESTION_CONFIRMED_TIMEOUT, STARTED } from '../route/constants'
 import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
@@ -10,10 +11,13 @@ import { getActiveRouteViewId } from '../routeView/selectors'
 import { next, read, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
+import { latest, type Routine } from '../store/watch'
 import {
   countdownPopupActions,
   forroPopupActions,
   helperLoginPopupActions,
+  hosCountdownPopupActions,
+  UPDATE_COUNTDOWN_TIME,
   updateCountdownPopup,
 } from '../ui/actions'
 import {
@@ -53,7 +57,7 @@ const countdowns: readonly {
 const getRunningCountdown = (state: RootState) => countdowns.find(({ dialog }) => dialog.isVisible(state))
 
 /** One second. It starts the next one by what it sends. */
-export function* countDown() {
+function* countDown() {
   const seconds = yield* read(getCountdownTime)
   if (seconds === 0) return (yield* read(getRunningCountdown))?.act
   if (yield* read(helperLoginPopUpSelectors.isVisible)) {
@@ -72,3 +76,17 @@ export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable<RootState
   if (getActiveRouteStatus(state) !== STARTED) return []
   return requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
 }
+
+export const countdownRoutine = [
+  latest(
+    [
+      countdownPopupActions.SHOWED_POPUP,
+      hosCountdownPopupActions.SHOWED_POPUP,
+      forroPopupActions.SHOWED_POPUP,
+      UPDATE_COUNTDOWN_TIME,
+      LOAD,
+    ],
+    countDown,
+  ),
+  latest(countdownPopupActions.RESET_REDUCER_STATE, () => startRouteOrLeaveOrigin),
+] satisfies Routine

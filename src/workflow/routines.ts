@@ -1,4 +1,5 @@
 import { afterRestartRoutine } from './afterRestart'
+import { countdownRoutine } from './countdown'
 import { completedRouteRoutine } from './end/completedRoute'
 import { endOfRouteRoutine } from './end/endOfRoute'
 import { routeLoadRoutine } from './load/chooseRoute'
@@ -16,6 +17,7 @@ export const workflowRoutines = {
   trailviewRoutine,
   routeDataRoutine,
   showLoadedRouteRoutine,
+  countdownRoutine,
   startRouteRoutine,
   stopListRoutine,
   routeDelayRoutine,

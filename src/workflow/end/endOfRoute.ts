@@ -19,7 +19,7 @@ import type { Action } from '../../store/action'
 import { read } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
-import { showPage } from '../../ui/actions'
+import { pendingStockReportPopupActions, showPage } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRouteReport'
 
@@ -70,5 +70,6 @@ const openEndOfRoute = ({ state }: Now) =>
 export const endOfRouteRoutine = [
   latest(ARRIVE_DESTINATION_IF_POSSIBLE, () => reportIfPossible(arrival)),
   latest(ARRIVE_DESTINATION.SUCCEEDED, () => openEndOfRoute),
+  latest(COMPLETE_ROUTE_IF_POSSIBLE, () => pendingStockReportPopupActions.closePopUp()),
   latest(COMPLETE_ROUTE_IF_POSSIBLE, () => reportIfPossible(completion)),
 ] satisfies Routine

@@ -1,0 +1,24 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { runRoutine } from '../app/testStore'
+import * as ui from '../ui/actions'
+import { getHosTime } from '../ui/selectors'
+import { runningEventRoutine } from './runningEvent'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it('counts the minutes of a running event from its beginning', async () => {
+  const app = runRoutine(runningEventRoutine)
+  const minutes = () => app.read(getHosTime)
+  app.send(ui.startHOSPopupActions.savePopUpData({ isVisible: true, status: 'LUNCH_START' }))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(minutes()).toBe(1)
+  app.send(ui.updateHosTimer(new Date(Date.now() - 90_000).toISOString()))
+  expect(minutes()).toBe(2)
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(minutes()).toBe(4)
+})

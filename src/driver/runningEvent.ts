@@ -1,0 +1,34 @@
+import { LOAD } from '../persistence/actions'
+import { wait } from '../store/effects'
+import type { Now } from '../store/state'
+import { latest, type Routine } from '../store/watch'
+import { startHOSPopupActions, UPDATE_HOS_TIMER, updateHosTimer } from '../ui/actions'
+import { startHOSPopUpSelectors } from '../ui/selectors'
+import { FETCH_DRIVER_STATUS } from './actions'
+import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from './constants'
+import { getLastStatusTime, getStatus } from './selectors'
+
+const refreshMinutes = ({ state }: Now) =>
+  startHOSPopUpSelectors.isVisible(state) ? updateHosTimer() : undefined
+
+const RUNNING_EVENTS: readonly string[] = [DRIVING_START, WAIT_START, LUNCH_START, BREAK_START]
+
+/** The server knows of an event that the driver hasn't ended. */
+const reopenRunningEvent = ({ state }: Now) => {
+  const status = getStatus(state)
+  if (!RUNNING_EVENTS.includes(status)) return undefined
+  return [
+    startHOSPopupActions.savePopUpData({ isVisible: true, status }),
+    updateHosTimer(getLastStatusTime(state)),
+  ]
+}
+
+/** The dialog of a drive, a wait or a pause that goes on, and its minutes. */
+export const runningEventRoutine = [
+  latest(LOAD, () => refreshMinutes),
+  latest(FETCH_DRIVER_STATUS.SUCCEEDED, () => reopenRunningEvent),
+  latest([startHOSPopupActions.SAVE_POPUP_DATA, UPDATE_HOS_TIMER], function* () {
+    yield* wait(60_000)
+    return refreshMinutes
+  }),
+] satisfies Routine
