@@ -3,6 +3,13 @@ import type { DocumentTemplate } from '../server/operations/documents'
 import { evaluate } from '../util/expression'
 import { isRecord, type PlainRecord } from '../util/record'
 
+// What is printed, and the parts of an e-mail, as the server names them.
+export const PRINT_TYPE_REPORT = 'report'
+export const BILLING_DOCUMENT_TEMPLATE_EMAIL_TYPE = 'EMAIL'
+export const SUBJECT_EMAIL_COMPONENT = 'SUBJECT'
+export const BODY_EMAIL_COMPONENT = 'BODY'
+export const ATTACHMENT_EMAIL_COMPONENT = 'ATTACHMENT'
+
 /** Fields of a document that its calculations see wherever they stand. */
 const SHARED_FIELDS = ['order', 'location', 'paymentMethod', 'stop', 'route', 'orderPayments']
 

@@ -28,7 +28,6 @@ import {
   SAVE_LAST_COMPLETED_ROUTE_ID,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
-import { LINE_ITEM, ORDER, STOP } from './constants'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
 import { getCurrentRoute } from './entities/currentRoute'
 import { isServerUpToDate } from './entities/load'
@@ -39,6 +38,7 @@ import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
+import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { Id } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
 import { adoptServerIds } from './serverIds'

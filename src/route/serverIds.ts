@@ -1,7 +1,7 @@
-import { LINE_ITEM, ORDER, STOP } from './constants'
 import type { RouteEntitiesState } from './entities/state'
 import { findServerIds, type NewIds, renameEntries, renameRecords } from './entities/twins'
 import type { ItemValidation } from './itemChecking/rows'
+import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { RouteTables, Table } from './records'
 import type { StopState } from './stop/state'
 

@@ -1,7 +1,7 @@
 import { startGps } from '../calls/phone/actions'
 import { LOAD } from '../persistence/actions'
 import { arriveDestinationIfPossible, completeRouteIfPossible } from '../route/actions'
-import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/constants'
+import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/routeStatus'
 import { getActiveRouteStatus, isArrivingDestinationOrCompletingRoute } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'

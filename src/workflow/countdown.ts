@@ -4,8 +4,13 @@ import { isPaused } from '../calls/phone/selectors'
 import { pushItem } from '../calls/queue/actions'
 import { submitHosCountdownEvent } from '../driver/actions'
 import { LOAD } from '../persistence/actions'
-import { DEPART_ORIGIN, INFORM_NEXT_STOP, START_ROUTE } from '../route/actions'
-import { PRO_SUGGESTION_CONFIRMED_TIMEOUT, STARTED } from '../route/constants'
+import {
+  DEPART_ORIGIN,
+  INFORM_NEXT_STOP,
+  PRO_SUGGESTION_CONFIRMED_TIMEOUT,
+  START_ROUTE,
+} from '../route/actions'
+import { STARTED } from '../route/routeStatus'
 import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
 import { getActiveRouteViewId } from '../routeView/selectors'
 import { next, read, wait } from '../store/effects'

@@ -29,6 +29,8 @@ import type { TextKey } from '../../i18n/messages'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
 import {
   arriveDestinationIfPossible,
+  BULK_STOP_CANCEL_ALL,
+  BULK_STOP_CANCEL_SELECTED,
   FETCH_ACCOUNT_TYPE,
   FETCH_LOCATION_ORGANIZATION,
   FETCH_LOCATION_TYPE,
@@ -38,7 +40,6 @@ import {
   setBulkStopCancelType,
   setSkuCartData,
 } from '../../route/actions'
-import { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../../route/constants'
 import {
   getActiveRouteId,
   getLastStopIsDestination,

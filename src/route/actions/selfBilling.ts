@@ -1,8 +1,11 @@
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
-import type { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../constants'
 import type { Id, SizeSlot } from '../records'
+
+/** What the driver is billed for, or credited with. */
+export const TYPE_SELF_BILLING_MISSING = 'TYPE_SELF_BILLING_MISSING'
+export const TYPE_SELF_BILLING_EXCEEDING = 'TYPE_SELF_BILLING_EXCEEDING'
 
 const answers = createAnswers('selfBilling')
 const define = createPlainActions('selfBilling')

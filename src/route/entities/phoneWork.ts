@@ -1,5 +1,5 @@
-import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../constants'
 import type { LineItem, Order, Reasons, Route, RouteTables, Stop } from '../records'
+import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../routeStatus'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { mapSizes } from '../rules/sizes'
 import { putAll } from './merge'

@@ -20,8 +20,8 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../constants'
 import type { Id, LineItem, Order, Route, Stop } from '../records'
+import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'

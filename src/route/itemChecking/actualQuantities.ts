@@ -1,7 +1,7 @@
 import type { ReasonRecord } from '../../server/configurationRecords'
 import type { Id, Ref, SizeAliasConfigs, SizeSlot, Sizes, Table } from '../../server/records'
 import { pickByIds } from '../../util/collections'
-import { type LINE_ITEM, ORDER, STOP } from '../constants'
+import { type LINE_ITEM, ORDER, STOP } from '../recordKinds'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
 import { hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'

@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import { deriveEach } from '../../store/deriveEach'
 import { sortByKey } from '../../util/collections'
-import { MANIFEST, ORDER, STOP } from '../constants'
+import { MANIFEST, ORDER, STOP } from '../recordKinds'
 import type { ItemCheckingState } from './itemChecking'
 import type { ItemCheckingArguments, ItemLevel } from './itemGroups'
 import { calculateItemStatus, calculateMultipleItemsStatus, type ItemStatus } from './itemStatus'

@@ -1,10 +1,13 @@
 import type { Id, SizeAliasRecord, Table } from '../../server/records'
 import { groupBy, pickByIds } from '../../util/collections'
-import { BRAND, LINE_ITEM, MANIFEST, NO_GROUP, ORDER, ROUTE, SKU, STOP, TRANSPORT } from '../constants'
+import { BRAND, LINE_ITEM, MANIFEST, ORDER, ROUTE, SKU, STOP, TRANSPORT } from '../recordKinds'
 import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes, type SlotUnits } from '../rules/sizes'
 import { getRowId } from './itemStatus'
 import type { CheckedEntity, GroupRow, ItemCheckingGroupings, ItemRow } from './rows'
+
+/** The group of what has no value to group by. */
+export const NO_GROUP = 'N/A'
 
 type Entity = CheckedEntity & SlotUnits<SizeAliasRecord>
 type Lists<Name extends string> = { readonly [Field in Name]?: readonly Id[] }

@@ -3,6 +3,12 @@ import type { Entity } from '../../server/schemas'
 import { add, roundAmount, subtract } from '../../util/decimal'
 import { applyConsolidationSign } from '../rules/billingRules'
 
+/** Longest text of a returned amount, with its two decimals. */
+export const AMOUNT_RECEIVED_MAX_LENGTH = 15
+/** Payment totals are kept by the method's key, or by its id. */
+export const TYPE = 'type'
+export const ID = 'Id'
+
 type PaymentMethod = Entity<'paymentMethods'>
 
 interface PaidOrder {

@@ -8,6 +8,11 @@ import type { PricedItem } from './prices'
 import { getPriceOfOtherUnits } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
+/** What a billing rule is for. */
+export const BILLING_APPLIED_RULE_DOCUMENT_TYPE = 'DOCUMENT'
+export const BILLING_APPLIED_RULE_REPORT_TYPE = 'REPORT'
+export const BILLING_APPLIED_RULE_ORDER_TYPE = 'ORDER'
+
 export const CONSOLIDATION_TYPE = {
   DEBIT: 'DEBIT',
   CREDIT: 'CREDIT',

@@ -1,5 +1,8 @@
 import { truncateText } from '../../util/truncateText'
 
+/** Longest name, and longest job title, of someone who signs. */
+export const CONSIGNEE_MAX_LENGTH = 45
+
 interface Consignee {
   readonly name?: string
   readonly jobTitle?: string

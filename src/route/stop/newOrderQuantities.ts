@@ -1,5 +1,6 @@
 import type { PayloadOf } from '../../store/action'
 import { type Case, on } from '../../store/reducer'
+import type { PickupItem, QuantityName } from '../actions'
 import {
   ADD_ORDER,
   CANCEL_ORDER_DETAILS,
@@ -18,7 +19,6 @@ import {
   INIT_ADDITIONAL_MATERIAL_LIST,
   INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
 } from '../actions'
-import type { PickupItem, QuantityName } from '../actions/stop'
 import { orderTakesEffect } from '../orderTakesEffect'
 import type { PickupRow, Quantities, StopState } from './state'
 

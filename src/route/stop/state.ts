@@ -1,14 +1,15 @@
 import type { ItemsFilterState } from '../../fragments/itemsFilter'
 import type {
   AdditionalMaterial,
+  BULK_STOP_CANCEL_ALL,
+  BULK_STOP_CANCEL_SELECTED,
   DocumentKind,
   NewPrices,
   PaymentPageData,
   PickupItem,
   QuantityName,
   SequencedStop,
-} from '../actions/stop'
-import type { BULK_STOP_CANCEL_ALL, BULK_STOP_CANCEL_SELECTED } from '../constants'
+} from '../actions'
 import type { ItemCheckingState } from '../itemChecking/itemChecking'
 import type { ConsignedSkuInWork, Id, SizeAlias, Table, Time } from '../records'
 

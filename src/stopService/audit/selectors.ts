@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
-import { BRAND, MANIFEST, ROUTE, SKU, TRANSPORT } from '../../route/constants'
 import { createItemCheckingSelectors } from '../../route/itemChecking/itemCheckingSelectors'
+import { BRAND, MANIFEST, ROUTE, SKU, TRANSPORT } from '../../route/recordKinds'
 import { getActiveManifests, getActiveTransports, getAllBrands } from '../../route/selectors'
 import { byId } from '../../server/answers'
 import type { RootState } from '../../store/state'

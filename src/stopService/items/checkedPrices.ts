@@ -5,10 +5,10 @@ import {
   removeNewTotalPriceToOrderAndLineItems,
   setNewTotalPriceToOrderAndLineItems,
 } from '../../route/actions'
-import { LINE_ITEM, ORDER } from '../../route/constants'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'
 import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
+import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
 import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
 import { getCountedKinds, SLOTS } from '../../route/rules/sizes'

@@ -7,8 +7,8 @@ import {
   pickupReasonsActions,
 } from '../../configuration/actions'
 import { deliveryDetailActions, selectStop } from '../../route/actions'
-import { LINE_ITEM, ORDER } from '../../route/constants'
 import type { GroupRow, ItemRow } from '../../route/itemChecking/rows'
+import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import { act, load, makeRoute } from '../../route/testRecords'
 import type { ReasonRecord } from '../../server/configurationRecords'
 import type { Table } from '../../server/records'

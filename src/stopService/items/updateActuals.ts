@@ -10,10 +10,10 @@ import {
   SELECT_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
-import { STOP } from '../../route/constants'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import type { ItemRow } from '../../route/itemChecking/rows'
 import { requestWorkerCall } from '../../route/jobs/actions'
+import { STOP } from '../../route/recordKinds'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {
   getActiveDetailLevel,

@@ -1,5 +1,5 @@
 import { createTextDialog } from '../../frame/TextDialog'
-import { BULK_STOP_CANCEL_ALL } from '../../route/constants'
+import { BULK_STOP_CANCEL_ALL } from '../../route/actions'
 import { getBulkStopCancel } from '../../route/selectors'
 import type { RootState } from '../../store/state'
 import { bulkStopCancellationPopupActions, pushNavigation } from '../../ui/actions'

@@ -19,7 +19,7 @@ import {
   SYNC_ROUTE_BY_NOTIFICATION,
   saveLastCompletedRouteId,
 } from '../../route/actions'
-import { COMPLETED } from '../../route/constants'
+import { COMPLETED } from '../../route/routeStatus'
 import { getActiveRouteId, getActiveRouteStatus } from '../../route/selectors'
 import { resetRouteViewReducerState } from '../../routeView/actions'
 import { LOGOUT } from '../../session/security/actions'

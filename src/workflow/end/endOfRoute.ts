@@ -6,7 +6,7 @@ import {
   COMPLETE_ROUTE,
   COMPLETE_ROUTE_IF_POSSIBLE,
 } from '../../route/actions'
-import { COMPLETED } from '../../route/constants'
+import { COMPLETED } from '../../route/routeStatus'
 import {
   getActiveRouteId,
   getActiveRouteStatus,

@@ -16,7 +16,7 @@ import { formAsyncValidation } from '../../login/form/actions'
 import { equipmentFieldCheck } from '../../login/form/fieldChecks'
 import { TRY_TO_CONTINUE_LOADING } from '../../login/qrcode/actions'
 import { FETCH_ROUTE_DETAILS, FETCH_ROUTE_PATH, REOPEN_ROUTE } from '../../route/actions'
-import { NOT_STARTED } from '../../route/constants'
+import { NOT_STARTED } from '../../route/routeStatus'
 import { getActiveRouteId, getNeededAssignment } from '../../route/selectors'
 import {
   ASSIGN_EQUIPMENT,

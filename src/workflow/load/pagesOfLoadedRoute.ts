@@ -1,7 +1,7 @@
 import { startGps } from '../../calls/phone/actions'
 import { hasStartedGPS } from '../../calls/phone/selectors'
 import { hasHOSType } from '../../configuration/selectors'
-import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../route/constants'
+import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../route/routeStatus'
 import {
   getActiveRouteId,
   getActiveRouteStatus,

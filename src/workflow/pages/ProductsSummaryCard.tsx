@@ -8,8 +8,8 @@ import type { TextKey } from '../../i18n/messages'
 import { Card } from '../../kit/Card'
 import { Figure, Figures } from '../../kit/Figure'
 import { canceledProductsActions, deliveredProductsActions } from '../../route/actions'
-import { ORDER, SKU, STOP } from '../../route/constants'
 import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
+import { ORDER, SKU, STOP } from '../../route/recordKinds'
 import {
   getFullyDeliveredOrders,
   getFullyDeliveredSize,

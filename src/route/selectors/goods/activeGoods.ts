@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
-import { LINE_ITEM, STOP_GROUPS_OPTIONS } from '../../constants'
+import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign } from '../../rules/billingRules'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
@@ -21,6 +21,9 @@ import {
 import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
 
 // What of the goods belongs to the driver's work.
+
+/** How the items of a stop can be grouped, in the order in which it's offered. */
+export const STOP_GROUPS_OPTIONS = [ORDER, BRAND, SKU, STOP] as const
 
 const active = <Item>(
   getItems: (state: RootState) => Table<Item>,

@@ -2,8 +2,7 @@ import { createSelector } from 'reselect'
 import type { OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
-import type { PaymentPageData } from '../../actions/stop'
-import { LINE_ITEM, ORDER } from '../../constants'
+import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
 import {
   distributePayments,
@@ -13,6 +12,7 @@ import {
   toOrderPayments,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
+import { LINE_ITEM, ORDER } from '../../recordKinds'
 import { getSelectedStopOrders } from '../orders/pricedOrders'
 import { getDataToChangePaymentMethods, getNewPricesTemporaryState } from '../tables/stopFields'
 import {

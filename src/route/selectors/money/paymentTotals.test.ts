@@ -1,5 +1,6 @@
 import { describe, expect, it, test } from 'vitest'
-import { ID, LINE_ITEM, ORDER, TYPE } from '../../constants'
+import { ID, TYPE } from '../../paymentMethod/rules'
+import { LINE_ITEM, ORDER } from '../../recordKinds'
 import type { Order } from '../../records'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 import { calculatePaymentMethodAmountFromOrders, paymentMethodsFromActiveOrdersByType } from './paymentTotals'

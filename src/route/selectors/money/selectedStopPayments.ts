@@ -2,9 +2,9 @@ import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
-import { ID } from '../../constants'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import {
+  ID,
   maxAmountPerPaymentMethod,
   mergeRegisteredPayments,
   type PaymentLimits,

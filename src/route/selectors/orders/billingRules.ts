@@ -3,8 +3,8 @@ import {
   BILLING_APPLIED_RULE_DOCUMENT_TYPE,
   BILLING_APPLIED_RULE_ORDER_TYPE,
   BILLING_APPLIED_RULE_REPORT_TYPE,
-} from '../../constants'
-import { getBillingAppliedRulesByType } from '../../rules/billingRules'
+  getBillingAppliedRulesByType,
+} from '../../rules/billingRules'
 import { getBillingAppliedRules } from '../tables/documentFields'
 
 const ofType = (type: string) =>

@@ -1,18 +1,14 @@
 import type { IntlShape } from 'react-intl'
 import { truncateText } from '../../../util/truncateText'
-import {
-  BRAND,
-  MANIFEST,
-  MAX_GROUP_SUBTITLE_LENGTH,
-  MAX_GROUP_TITLE_LENGTH,
-  MAX_ITEM_TITLE_LENGTH,
-  ORDER,
-  SKU,
-  SPECIAL_STOP_TYPES,
-  STOP,
-} from '../../constants'
+import { BRAND, MANIFEST, ORDER, SKU, STOP } from '../../recordKinds'
 import type { Id } from '../../records'
+import { SPECIAL_STOP_TYPES } from '../../rules/stopTypes'
 import type { PaymentLine } from './paymentLines'
+
+/** Longest titles in lists, in characters. */
+export const MAX_GROUP_TITLE_LENGTH = 31
+export const MAX_GROUP_SUBTITLE_LENGTH = 40
+export const MAX_ITEM_TITLE_LENGTH = 27
 
 interface Keyed {
   readonly key?: string

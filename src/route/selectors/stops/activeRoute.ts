@@ -4,19 +4,16 @@ import { getActiveRouteViewTotalStops } from '../../../routeView/selectors'
 import type { Time } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { getDiffBetweenDates } from '../../../util/dates'
-import {
-  ARRIVED_ORIGIN,
-  DEPARTED_ORIGIN,
-  MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS,
-  NOT_STARTED,
-  STARTED,
-} from '../../constants'
 import type { Id, Location, RouteStatus } from '../../records'
+import { ARRIVED_ORIGIN, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../routeStatus'
 import { mapSizes } from '../../rules/sizes'
 import type { JoinedRoute } from '../tables/joined'
 import { routeField } from '../tables/read'
 import { getLastSyncDate, getRawLocations, getRawOrganizations, getRawRoute } from '../tables/tables'
 import { getResolveUnits } from '../tables/units'
+
+/** For this time a loaded route counts as up to date. */
+export const MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS = 300
 
 export const getActiveRouteId = (state: RootState): Id | undefined => getRawRoute(state)?.id
 export const getActiveRouteKey = (state: RootState) => getRawRoute(state)?.key

@@ -3,10 +3,10 @@ import { getSignatureReasons } from '../../../configuration/reasonSelectors'
 import { getCustomersCanRateDelivery } from '../../../configuration/selectors'
 import type { ReasonRecord } from '../../../server/configurationRecords'
 import type { RootState } from '../../../store/state'
-import { SPECIAL_STOP_TYPES, UNRATED_FEEDBACK } from '../../constants'
 import type { Id, Table } from '../../records'
 import { getFirstActualSize } from '../../rules/sizes'
 import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
+import { SPECIAL_STOP_TYPES } from '../../rules/stopTypes'
 import { stopField } from '../tables/read'
 import {
   getArriveAllDate,
@@ -18,6 +18,9 @@ import {
   getSignature,
 } from '../tables/stopFields'
 import { type GroupedStop, getActiveStops, getDoneStops, getPendingStops, NO_STOP } from './stopRows'
+
+/** The rating of a driver whom the customer hasn't rated. */
+export const UNRATED_FEEDBACK = -1
 
 /** The key goes before the id: a load may bring the stop under another one. */
 export const getSelectedStopId = createSelector(

@@ -10,8 +10,8 @@ import {
 import { isOnDuty } from '../../../driver/selectors'
 import type { RootState } from '../../../store/state'
 import { comingParts } from '../../../ui/comingParts'
-import { LINE_ITEM, ORDER, STOP } from '../../constants'
 import { calculateItemStatus, getRowId } from '../../itemChecking/itemStatus'
+import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import { hasDeliverySizes, hasPickupSizes } from '../../rules/sizes'
 import {
   getAmountRemainingOfSelectedStop,

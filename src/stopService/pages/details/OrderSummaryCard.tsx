@@ -6,7 +6,7 @@ import { getCurrency } from '../../../i18n/selectors'
 import { Card } from '../../../kit/Card'
 import { ListRow } from '../../../kit/ListRow'
 import { Placeholder } from '../../../kit/Placeholder'
-import { STOP } from '../../../route/constants'
+import { STOP } from '../../../route/recordKinds'
 import { hasPickupSizes } from '../../../route/rules/sizes'
 import {
   getActiveDetailLevel,

@@ -1,7 +1,7 @@
 import { useIntl } from 'react-intl'
 import type { TextKey } from '../../../i18n/messages'
 import { PickerDialog } from '../../../kit/PickerDialog'
-import { BRAND, LINE_ITEM, ORDER, ROUTE, SKU, STOP, TRANSPORT } from '../../../route/constants'
+import { BRAND, LINE_ITEM, ORDER, ROUTE, SKU, STOP, TRANSPORT } from '../../../route/recordKinds'
 
 const LABELS: Readonly<Record<string, TextKey>> = {
   [ROUTE]: 'loader.route',

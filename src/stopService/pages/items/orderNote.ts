@@ -1,6 +1,6 @@
 import type { IntlShape } from 'react-intl'
-import { ORDER, SKU } from '../../../route/constants'
 import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
+import { ORDER, SKU } from '../../../route/recordKinds'
 import { getItemSubtitle, getOrderSubtitle } from '../../../route/selectors'
 import { getRowEntity, type RowEntity } from './rowEntity'
 

@@ -1,5 +1,5 @@
 import { useIntl } from 'react-intl'
-import { NO_GROUP } from '../../../route/constants'
+import { NO_GROUP } from '../../../route/itemChecking/itemGroups'
 import type { GroupRow } from '../../../route/itemChecking/rows'
 import { getGroupTitle } from '../../../route/selectors'
 

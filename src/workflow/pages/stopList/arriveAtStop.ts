@@ -1,7 +1,7 @@
 import { pushItem } from '../../../calls/queue/actions'
 import { getDriverMustDoStartService } from '../../../configuration/selectors'
 import { ARRIVE_STOP, cleanBulkArriveInfo, selectStop } from '../../../route/actions'
-import { STOP } from '../../../route/constants'
+import { STOP } from '../../../route/recordKinds'
 import {
   type GroupedStop,
   getActiveDetailLevel,

@@ -1,0 +1,93 @@
+import { createItemsFilterActions } from '../../fragments/itemsFilter'
+import { createPlainActions } from '../../fragments/plainActions'
+import type { SizeAliases, Sizes, SkuRecord } from '../../server/records'
+import type { Id, Ref, SizeAlias, Table } from '../records'
+
+// New orders, pickups and additional materials, before they're confirmed.
+
+const define = createPlainActions('stop')
+
+export type QuantityName = 'firstQuantity' | 'secondQuantity' | 'thirdQuantity'
+
+/** A product that can be picked up at the stop. */
+export interface PickupItem extends Ref, Sizes, SizeAliases {
+  readonly sku?: SkuRecord
+}
+
+export interface AdditionalMaterial extends Ref {
+  readonly sku?: SkuRecord
+  readonly price?: number
+  readonly picked?: boolean
+  readonly pickedDirtyValue?: boolean
+  readonly isDirty?: boolean
+}
+
+export const [CHANGE_ORDER_DETAILS, changeOrderDetails] = define(
+  'CHANGE_ORDER_DETAILS',
+  (productId: Id, quantity: number) => ({ productId, quantity }),
+)
+export const [CANCEL_ORDER_DETAILS, cancelOrderDetails] = define(
+  'CANCEL_ORDER_DETAILS',
+  (productId: Id) => productId,
+)
+export const [CLEAN_ORDER_DETAILS, cleanOrderDetails] = define('CLEAN_ORDER_DETAILS')
+export const [CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changeOrderDetailsWithMultipleUnits] = define(
+  'CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
+  (
+    productId: Id,
+    key: QuantityName,
+    quantity: number,
+    sizeAlias: SizeAlias,
+    limit: number | null = null,
+    conversionQty: number = 1,
+  ) => ({ productId, key, quantity, sizeAlias, limit, conversionQty }),
+)
+export const [CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cancelOrderDetailsWithMultipleUnits] = define(
+  'CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
+  (productId: Id) => productId,
+)
+export const [CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanOrderDetailsWithMultipleUnits] = define(
+  'CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
+)
+export const [INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, initPickupOrderDetailsWithMultipleUnits] =
+  define('INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (items: Table<PickupItem>) => ({ items }))
+export const [CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changePickupOrderDetailsWithMultipleUnits] =
+  define(
+    'CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
+    (
+      productId: Id,
+      key: Exclude<QuantityName, 'thirdQuantity'>,
+      quantity: number,
+      sizeAlias: SizeAlias | undefined,
+      limit: number | null = null,
+      conversionQty: number = 1,
+      isAdditional: boolean = false,
+      currentItem?: PickupItem,
+    ) => ({ productId, key, quantity, sizeAlias, limit, conversionQty, isAdditional, currentItem }),
+  )
+const nothing = () => ({})
+export const [CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, confirmPickupOrderDetailsWithMultipleUnits] =
+  define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', nothing)
+export const [CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanPickupOrderDetailsWithMultipleUnits] =
+  define('CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', nothing)
+export const [CLEAN_PICKUP_DETAILS, cleanPickupDetails] = define('CLEAN_PICKUP_DETAILS', nothing)
+export const [INIT_ADDITIONAL_MATERIAL_LIST, initAdditionalMaterialList] = define(
+  'INIT_ADDITIONAL_MATERIAL_LIST',
+  (materials: Table<AdditionalMaterial>) => materials,
+)
+export const [CHANGE_SELECTED_ADDITIONAL_MATERIAL, changeSelectedAdditionalMaterial] = define(
+  'CHANGE_SELECTED_ADDITIONAL_MATERIAL',
+  (material: Ref, picked: boolean) => ({ material, picked }),
+)
+export const [CONFIRM_ADDITIONAL_MATERIAL_LIST, confirmAdditionalMaterialList] = define(
+  'CONFIRM_ADDITIONAL_MATERIAL_LIST',
+  nothing,
+)
+export const [CLEAN_ADDITIONAL_MATERIAL_LIST, cleanAdditionalMaterialList] = define(
+  'CLEAN_ADDITIONAL_MATERIAL_LIST',
+  nothing,
+)
+export const getAllSkusWithPricesActions = createItemsFilterActions('stop', 'getAllSkusWithPricesActions')
+export const pickupProductsPageActions = createItemsFilterActions('stop', 'pickupProductsPage')
+export const addAdditionalMaterialsPageActions = createItemsFilterActions('stop', 'addAdditionalMaterials')
+export const addOrderItemsTabActions = createItemsFilterActions('stop', 'addOrderItemsTab')
