@@ -113,7 +113,7 @@ function* fetchDay(username: string) {
   })
   // No route is loaded before the newer app is installed.
   if (yield* read(isUpdatePending)) return
-  // That there are no rules for the working hours would be wrong: nobody knows.
+  // The rules for the working hours couldn't be loaded. To say that there are none would be wrong.
   if (is(hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.FAILED) && (yield* read(shouldNotifyNoHosTypeError))) {
     return logOutInPlace
   }
@@ -153,6 +153,6 @@ const forgetLastSession = ({ state }: Now) => [
   resetRouteViewReducerState(),
   resetRouteReducerState(),
   resetSelfBillingReducerState(),
-  // The printed forms go on where they were.
+  // The driver still has the same pad of pre-printed forms: their numbers go on.
   setPrePrintedNumber(getPrePrintedNumber(state)),
 ]

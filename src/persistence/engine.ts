@@ -7,7 +7,7 @@ export type Storing<Branch> = false | ((branch: Branch) => unknown)
 
 interface Settings<State> {
   readonly storage: KeyValueStorage
-  /** Of the form in which the state is written. */
+  /** Written with the state, so that a later app knows which migrations it still needs. */
   readonly schemaVersion: number
   readonly storing: { readonly [Branch in keyof State]: Storing<State[Branch]> }
   /** Longest time for which a change may wait, in ms. */
@@ -109,7 +109,7 @@ export function createPersistence<State extends object>(settings: Settings<State
   return {
     read,
     async keepOnlyQueue() {
-      // Read by itself, since anything else may be what can't be read.
+      // Only the queue is read: another part may be the broken one.
       const { schemaVersion, queue } = fromParts(
         new Map([
           [STORAGE_KEY, await storage.read(STORAGE_KEY)],

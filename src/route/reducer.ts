@@ -48,7 +48,7 @@ import { type TransportState, transportReducer } from './transport/reducer'
 
 /** A manager has been asked to allow something. */
 interface ApprovalRequestDetails extends Omit<ApprovalState, 'status'> {
-  /** Decided by someone, or too old. */
+  /** A manager has answered it, or it has expired. */
   readonly isAttended?: boolean
 }
 
@@ -181,7 +181,7 @@ const attend = (route: RouteState): RouteState => ({
   requestApprovalDetails: { ...route.requestApprovalDetails, isAttended: true },
 })
 
-/** Someone else has decided already. */
+/** The server's status when another manager has already answered the request. */
 const CONFLICT = 409
 
 export const reducer: Reducer<RouteState> = createReducer(

@@ -8,7 +8,7 @@ export interface SkuPrice {
   readonly tax: number
 }
 
-/** By the keys of the SKUs; prices of none are left out. */
+/** Prices by the keys of their SKUs. A price without a SKU is left out. */
 export const pricesBySku = (prices: readonly SkuPriceRecord[] = []): Table<SkuPrice> =>
   byKey(
     prices.filter(({ sku }) => sku?.key),

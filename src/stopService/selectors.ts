@@ -1,5 +1,4 @@
 import { createSelector } from 'reselect'
-import { createItemCheckingSelectors } from '../route/itemChecking/itemCheckingSelectors'
 import { CONSOLIDATION_TYPE } from '../route/rules/billingRules'
 import { isStopInProgress } from '../route/rules/stopStatus'
 import {
@@ -53,23 +52,19 @@ export const getIdsOfOrdersTypeDebit = createSelector([getOrdersGroupedByConsoli
   orders.map(({ id }) => id),
 )
 
-const checkedItems = createCheckedItems({
+export const {
+  getSkus: getSelectedStopSkus,
+  getBrands: getSelectedStopBrands,
+  getTransports: getSelectedStopTransports,
+  getGroupOptions: getSelectedStopGroupsOptions,
+  selectors: deliveryDetailSelectors,
+} = createCheckedItems(stopField('deliveryDetail'), {
   getStops: createSelector([getSelectedStop], (stop): readonly GroupedStop[] =>
     stop.id ? [stop as GroupedStop] : [],
   ),
   getOrders: getSelectedStopOrders,
   getLineItems: getSelectedStopLineItems,
 })
-export const {
-  getSkus: getSelectedStopSkus,
-  getBrands: getSelectedStopBrands,
-  getTransports: getSelectedStopTransports,
-  getGroupOptions: getSelectedStopGroupsOptions,
-} = checkedItems
-export const deliveryDetailSelectors = createItemCheckingSelectors(
-  stopField('deliveryDetail'),
-  checkedItems.inputs,
-)
 
 const getStopsInProgress = createSelector([getPendingStops], stops => stops.filter(isStopInProgress))
 /** The driver is at the selected stop, and only there. */

@@ -116,6 +116,6 @@ export const setRowIndexSelectedToReorder = action(SET_ROW_INDEX_SELECTED_TO_REO
   rowIndex,
 }))
 
-/** Picks a product, or no longer. */
+/** Selects a product, or takes the selection back. */
 export const SELECT_SKU_TO_PICKUP = 'ui/SELECT_SKU_TO_PICKUP' as ActionType<Id>
 export const selectSkuToPickup = action(SELECT_SKU_TO_PICKUP)

@@ -4,7 +4,7 @@ import type { Id, OrderPaymentRecord, SizeAliases, Sizes, Time } from '../server
 import type { AnnouncedHelper } from '../session/security/actions'
 import type { DUE_DATE_INVALID_DIFF, DUE_DATE_INVALID_FORMAT } from './bankCheckErrors'
 
-/** What some dialogs keep, beside whether they're shown. */
+/** The data that some dialogs have in the store, besides whether they're shown. */
 interface PopupData {
   readonly bankCheckPopup: {
     /** The payment that the check completes. */

@@ -22,7 +22,7 @@ export const isOnPage = (state: RootState, ...pages: readonly PageName[]): boole
   pages.includes(getCurrentNavigation(state).component)
 /** The page below it, if there is one. */
 export const getPreviousNavigation = (state: RootState) => getNavigationStack(state).at(-2)
-/** What is done on the page belongs to a login that waits for it, not to the driver who is logged in. */
+/** The page was opened from the login page: it's about the login that is tried there, not about the last driver. */
 export const isLoginBelow = (state: RootState) => getPreviousNavigation(state)?.component === 'LoginPage'
 export const isNavigating = field('isNavigating')
 export const isSideMenuOpen = field('isSideMenuOpen')

@@ -1,4 +1,4 @@
-/** A time, or a number of steps, that tests don't sit out. */
+/** Gives the second value in tests, so that they needn't wait as long as a driver does. */
 export const unlessTest = <Value>(normal: Value, inTests: Value): Value =>
   import.meta.env.MODE === 'test' ? inTests : normal
 

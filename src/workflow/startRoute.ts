@@ -31,7 +31,7 @@ const beginDriving = ({ state, now }: Now): Sendable<RootState> => {
   ]
 }
 
-/** The list of routes shows the one under way as it is. */
+/** In the list of routes the one under way gets its new status. */
 const updateRouteView = ({ state }: Now) => {
   const routeId = getActiveRouteId(state)
   return routeId === undefined ? undefined : updateRouteViewStatus(routeId, getActiveRouteStatus(state))

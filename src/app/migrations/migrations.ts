@@ -8,7 +8,7 @@ import { createId } from '../../util/id'
 import { isRecord } from '../../util/record'
 
 interface Migration {
-  /** Of the form that the record has afterwards. */
+  /** The `schemaVersion` to which the step leads. */
   readonly version: number
   readonly migrate: (record: StoredRecord) => StoredRecord
 }

@@ -10,7 +10,7 @@ export interface ApiCall<Name extends ApiCallName = ApiCallName> {
   readonly args: ArgsOf<Name> & CallFlags
   readonly actions: RequestActionSet
   readonly timeoutMS?: number
-  /** The session was lost, and the call is sent again in a new one. */
+  /** The session had expired. The call goes out again after a silent login. */
   readonly isAfterRelogin?: boolean
 }
 

@@ -10,7 +10,7 @@ export interface FailedCall extends ApiCall {
   readonly error: ApiError
   /** In ms. */
   readonly sentAt: number
-  /** Where calls go by now. */
+  /** The address to which calls go now; it may have changed since the call was sent. */
   readonly server: string
   /** Another server was asked. */
   readonly isElsewhere: boolean

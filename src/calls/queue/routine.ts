@@ -49,6 +49,10 @@ import {
 type Submission = AnyQueueItem['args']
 type SubmissionSet = RequestActionSet<Submission, unknown>
 
+/**
+ * What makes the queue send. When the network returns it takes three hops: after `NETWORK_ON` the connectivity routine
+ * asks the server that couldn't be reached, its answer brings `SERVER_ON`, and that starts a run.
+ */
 const QUEUE_TRIGGER_ACTIONS = [
   PUSH_ITEM,
   PUSHED_MULTIPLE_ITEMS,

@@ -6,7 +6,7 @@ import type { Ref, Time } from '../records'
 
 const define = createPlainActions('stop')
 
-/** Carries its values like a queued call, so that both arrivals are read alike. */
+/** Its payload has the form of a queued `ARRIVE_STOP`, so that reducers can handle both alike. */
 export const [ARRIVE_ALL_STOPS, arriveAllStops] = define(
   'ARRIVE_ALL_STOPS',
   (actualArrival: Time, stopKeys: readonly string[]) => ({ args: { actualArrival, stopKeys } }),

@@ -31,7 +31,7 @@ export const [SELECT_DOCUMENT_DELIVERY, selectDocumentDelivery] = define(
   'SELECT_DOCUMENT_DELIVERY',
   ofDocument,
 )
-/** Undecided again. */
+/** The driver takes the answer back: the document is neither handed over nor refused. */
 export const [SELECT_DOCUMENT_UNDELIVERY, selectDocumentUndelivery] = define(
   'SELECT_DOCUMENT_UNDELIVERY',
   ofDocument,

@@ -12,7 +12,7 @@ const answers = createAnswers('documents')
 const define = createPlainActions('documents')
 
 interface KeyMode {
-  /** Orders are addressed by key: what is queued counts at once. */
+  /** The server finds orders by their keys, so a queued write needn't wait for an id: it counts at once. */
   readonly orderWithKeyEnabled?: boolean
 }
 export const ADD_ORDER_INVOICES = answers<

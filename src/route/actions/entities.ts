@@ -15,11 +15,11 @@ const answers = createAnswers('entities')
 const define = createPlainActions('entities')
 
 interface RouteLoad {
-  /** No write was waiting when the load was asked for: the server knows all that the driver did. */
+  /** The queue was empty when the load was requested, so the answer contains all that the driver did. */
   readonly ignoreClientSide?: boolean
   readonly cameFromNotification?: boolean
   readonly shouldShowForroPopup?: boolean
-  /** Of a load that waits in the request queue. */
+  /** Only for loads that go through the request queue. */
   readonly queueId?: string
 }
 export const FETCH_ROUTE_DETAILS = answers<'FETCH_ROUTE_DETAILS', RouteLoad>('FETCH_ROUTE_DETAILS')

@@ -30,7 +30,7 @@ export const [MISSED_CONSIGNED_SKU, missedConsignedSKU] = define(
   'MISSED_CONSIGNED_SKU',
   (consignedSku: ConsignedSkuInWork) => consignedSku,
 )
-/** Without a value it's turned round. */
+/** Called without a value it changes yes to no, and no to yes. */
 export const [TOGGLE_IS_NEW_SKU_LOAN_CONFIRMED, toggleIsNewSkuLoanConfirmed] = define(
   'TOGGLE_IS_NEW_SKU_LOAN_CONFIRMED',
   (isConfirmed?: boolean) => isConfirmed,

@@ -16,7 +16,7 @@ interface StopToSelect extends Ref {
 }
 
 const idOf = (related?: Id | Partial<Ref>) => (typeof related === 'object' ? related.id : related)
-/** Without a stop none is selected any more. */
+/** Called without a stop it ends the selection. */
 export const [SELECT_STOP, selectStop] = define('SELECT_STOP', (stop?: StopToSelect) => ({
   stopId: stop?.id ?? 0,
   stopKey: stop?.key ?? '',

@@ -1,5 +1,5 @@
 import type { Route, RouteTables } from '../records'
 
-/** The one that is driven: the others in the table are other drivers'. */
+/** The driver's own route. The table also holds routes of others who visit the same customers. */
 export const getCurrentRoute = ({ routes }: Pick<RouteTables, 'routes'>): Route | undefined =>
   Object.values(routes).find(({ etaRoute }) => !etaRoute)

@@ -8,7 +8,7 @@ import type { Id, RecordOf, RouteTableName, RouteTables, Table } from '../record
 export interface MergeRules {
   /** Ids that only the stored list has stay in it. Else the new list takes its place, as other lists do. */
   readonly unitesIds: boolean
-  /** A field that is null says nothing. Else it takes the stored one away. */
+  /** Null fields are ignored. Without this, null deletes the stored field. */
   readonly ignoresNull: boolean
 }
 

@@ -13,9 +13,9 @@ const fillDone = <Value>(value: Value) =>
   Object.fromEntries([...Object.keys(NO_DONE_SIZES), ...REASONS].map(field => [field, value])) as {
     readonly [Field in keyof (DoneSizes & Reasons)]: Value
   }
-/** In a merge, fields that say nothing leave the phone's values alone … */
+/** Fields to lay over an answer before it's merged. Undefined: the phone keeps the value that it has … */
 const UNSAID_DONE = fillDone(undefined)
-/** … and these take them away. */
+/** … and null: the phone deletes its value. */
 export const FORGOTTEN_DONE = fillDone(null)
 
 const MARKS = ['canceled', 'returned', 'redelivered'] as const

@@ -7,7 +7,7 @@ import { nextId } from './nextId'
 
 type Ids = ReadonlyMap<Id, Id>
 const NO_IDS: Ids = new Map()
-/** Other ids by those that records have. */
+/** Maps the ids that records have to the ids that they should get. */
 export interface NewIds {
   readonly stops: Ids
   readonly orders: Ids

@@ -10,7 +10,7 @@ export interface WorkerCall {
 
 export const WORKER_CALL_REQUESTED = 'worker/WORKER_CALL_REQUESTED' as ActionType<WorkerCall>
 
-/** Has something heavy computed off the screen's thread. The answer comes on the action set. */
+/** Has another thread compute something heavy, so that the screen stays quick. The answer comes on the action set. */
 export const requestWorkerCall = <
   Name extends keyof ActionJobs & string,
   Args extends Parameters<ActionJobs[Name]>[0],

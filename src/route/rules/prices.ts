@@ -40,7 +40,7 @@ function getPlannedPriceOfOtherUnits(item: PricedItem): number {
   return Math.max(0, subtract(item.totalPrice, multiply(item.unitPrice, plannedSize)))
 }
 
-/** That part, for what was really done in these units. */
+/** What of the total is for those other units, by the quantities that were really delivered. */
 export function getPriceOfOtherUnits(item: PricedItem): number {
   const units = getOtherUnits(item)
   const planned = sum(units.map(([size]) => size))

@@ -8,5 +8,5 @@ export const getMobileDeviceUserId = ({ mobileDevice }: RootState) => mobileDevi
 export const getAppVersion = ({ mobileDevice }: RootState) => mobileDevice.appVersion
 export const getUpdaterConfiguration = ({ mobileDevice }: RootState) =>
   mobileDevice.updaterConfiguration ?? NO_UPDATE
-/** Until the newer build is installed no route is loaded. */
+/** A newer build must be installed first: until then no route can be loaded. */
 export const isUpdatePending = (state: RootState) => Object.keys(getUpdaterConfiguration(state)).length > 0

@@ -95,7 +95,7 @@ export const reducer = createReducer<SecurityState>(
   whileRunning(CHANGE_PASSWORD, 'isChangingPassword'),
   whileRunning(FORGOT_PASSWORD, 'isLoadingForgetPassword'),
 
-  // What a page says is about the last thing that the driver tried.
+  // A new attempt clears the error of the one before.
   on(
     [LOGIN.REQUESTED, CHANGE_PASSWORD.REQUESTED, FORGOT_PASSWORD.REQUESTED, CLEAR_SECURITY_ERRORS],
     security => {

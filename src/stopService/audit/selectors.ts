@@ -6,7 +6,7 @@ import { byId } from '../../server/answers'
 import type { RootState } from '../../store/state'
 
 export const auditSelectors = createItemCheckingSelectors(({ audit }: RootState) => audit, {
-  /** Only by what the goods have. */
+  /** Offers a way of grouping only when some of the goods have a value for it. */
   getICGroupOptions: createSelector([getActiveManifests], manifests => [
     ...(manifests.some(({ sku }) => sku?.brand) ? [BRAND] : []),
     ...(manifests.some(({ sku }) => sku) ? [SKU] : []),

@@ -47,7 +47,7 @@ export const updateActuals =
     const checked = { STOP: selectedStops, ORDER: orders, LINE_ITEM: getSelectedStopLineItems(state) }[
       detailLevel
     ]
-    // The rows of the list say the same, but after a restart they aren't there until the list is shown.
+    // Made here, not read from the list: after a restart its rows don't exist before the list is opened.
     const items = checked.map((entity): ItemRow<(typeof checked)[number]> => {
       const rowId = getRowId(detailLevel, entity.id)
       return { entity, type: detailLevel, rowId, groupRowId: '' }

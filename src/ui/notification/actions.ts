@@ -53,8 +53,9 @@ type NotificationType =
   | typeof NOTIFICATION_TYPE_WARNING
   | typeof NOTIFICATION_TYPE_POSITIVE
 
-// In ms.
+/** How long a notice is shown, in ms, unless the sender says otherwise. */
 const NOTIFICATION_DURATION = 5_000
+/** For senders whose notice needs more time to be read. */
 export const NOTIFICATION_CONDITION_DURATION_LONG = 10_000
 
 export type Notice = NotificationRequest & { readonly type?: NotificationType; readonly duration: number }

@@ -12,7 +12,7 @@ export const reducer = createReducer<NotificationState>(
   replaceOn(REMOVE_NOTIFICATION, () => ({})),
 )
 
-/** A notice says what happens now. */
+/** Not stored: after a restart a notice would be old news. */
 export const toStored = false
 
 declare module '../../store/state' {

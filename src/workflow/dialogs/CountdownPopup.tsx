@@ -8,7 +8,7 @@ import { getCountdownTime } from '../../ui/selectors'
 /** The route starts, or the driver leaves the depot, when the time is up. */
 export const CountdownPopup = bind(
   { remainingTime: getCountdownTime, hasStartedRoute },
-  // Forgetting the countdown is what acts.
+  // The reset starts what was announced, as when the time is up. Closing the dialog calls it off.
   { actNow: countdownPopupActions.resetReducerState, close: countdownPopupActions.closePopUp },
 )(({ remainingTime, hasStartedRoute, actNow, close }) => {
   const { formatMessage } = useIntl()

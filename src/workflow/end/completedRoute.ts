@@ -90,7 +90,7 @@ function* afterCompleteRoute() {
     resetRouteReducerState(),
     resetRouteViewReducerState(),
     resetSelfBillingReducerState(),
-    // The next route's list begins anew.
+    // The next route's stop list opens on its first tab, and not in the middle of a reordering.
     disableReorderPendingStopsByList(),
     setStopListTab(0),
     requestPluginCall(DATABASE, DATABASE_CLEAN_ALL_FUNCTION, {}, DATABASE_CLEAN_ALL),

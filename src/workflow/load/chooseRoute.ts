@@ -93,7 +93,7 @@ const findRoutes =
 function chooseRoute({ state }: Now): Step {
   const [found, ...others] = Object.values(getRouteViews(state))
   if (!found) {
-    // Other pages say so themselves.
+    // The load page shows by itself that nothing was found.
     return isOnPage(state, 'EquipmentSelectionPage')
       ? notice('loader.routes.not.found', NOTIFICATION_TYPE_ERROR)
       : []
@@ -123,7 +123,7 @@ const assignEquipment = ({ state }: Now): Step => {
       )
 }
 
-/** What else is to be assigned once the driver is. */
+/** The driver has been assigned to the route. Now the truck follows if it must, or else the load. */
 const afterDriverAssigned = ({ state }: Now): Step => {
   const needed = getNeededAssignment(state)
   if (!needed) return loadRoute
@@ -137,13 +137,13 @@ const loadRoute = ({ state }: Now): Step => {
     : [requestApiCall('fetchRoutePath', { routeId }, FETCH_ROUTE_PATH), requestRouteDetails()]
 }
 
-/** At the end of a route the page comes up before the driver is logged out. */
+/** Not while a route is still loaded: at the end of the day this page opens shortly before the logout. */
 const mayLoadWithoutTap = (state: RootState) =>
   getSimplifiedVlDriverWorkflow(state) &&
   isOnPage(state, 'RouteLoadPage') &&
   getActiveRouteId(state) === undefined
 
-/** Where the driver isn't to choose, trucks have the names of their drivers. */
+/** In the simplified workflow each truck has its driver's login for a key, so nobody has to type one. */
 function* loadWithoutTap(form: FormHandle) {
   const equipment = yield* read(getUsername)
   if (!equipment || !(yield* read(mayLoadWithoutTap))) return

@@ -44,7 +44,7 @@ const isStale = ({ state, now }: Now) =>
 /** Keeps the loaded route like the server's, and the driver on the page. */
 export const reloadRouteRoutine = [
   latest(SYNC_ROUTE_REQUESTED, function* ({ payload }) {
-    // A call that ran into a conflict still has to take effect.
+    // First let the reducers and routines finish with the call whose conflict asked for this reload.
     yield* wait(0)
     return reloadRoute(payload.syncOnQueue)
   }),

@@ -28,7 +28,7 @@ type Loaded = ActionOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED | typeof SYNC_ROUTE_
 const isAtDestination = (state: RootState) =>
   getLastStopIsDestination(state) && hasDepartedOrigin(state) && !hasPendingStops(state)
 
-/** Without rules and settings the start of the session says what is wrong. */
+/** Otherwise no page of the route opens, and `login/startSession` tells the driver what is missing. */
 const isReady = (state: RootState) =>
   isLoggedIn(state) &&
   !shouldNotifyNoHosTypeError(state) &&
@@ -52,7 +52,7 @@ const openRoute =
 export const showLoadedRouteRoutine = [
   latest([FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], openRoute),
   latest(RESUMED_ROUTE, () => restoreRouteNavigation()),
-  // The answer to a suggestion says on which state of the route it was made.
+  // For the answer to the next suggestion, which tells the server how new the route on the phone was.
   latest(
     INFORM_NEXT_STOP.QUEUED,
     () =>

@@ -1,6 +1,8 @@
 import { createSelector } from 'reselect'
 import { byId } from '../../../server/answers'
 import type { RootState } from '../../../store/state'
+import type { ItemCheckingState } from '../../itemChecking/itemChecking'
+import { createItemCheckingSelectors } from '../../itemChecking/itemCheckingSelectors'
 import { getActiveDetailLevel } from '../orders/detailLevel'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 import type { GroupedStop } from '../stops/stopRows'
@@ -14,8 +16,14 @@ interface ShownItems {
   readonly getLineItems: (state: RootState) => readonly PricedLineItem[]
 }
 
-/** All that a list of stops, orders and line items can be grouped by, and the inputs of its checking selectors. */
-export function createCheckedItems({ getStops, getOrders, getLineItems }: ShownItems) {
+/**
+ * The selectors of a list of stops, orders and line items: by what it can be grouped, and how its items are checked.
+ * `getFragment` finds the list's state.
+ */
+export function createCheckedItems(
+  getFragment: (state: RootState) => ItemCheckingState,
+  { getStops, getOrders, getLineItems }: ShownItems,
+) {
   const getSkus = createSelector([getLineItems], skuFromActiveLineItems)
   const getBrands = createSelector([getAllBrands, getSkus], brandsFromActiveSkus)
   const getTransports = createSelector([getStops, getActiveTransports], (stops, transports) =>
@@ -25,7 +33,7 @@ export function createCheckedItems({ getStops, getOrders, getLineItems }: ShownI
     [getActiveDetailLevel, getOrders, getLineItems, getSkus],
     filterStopGroupOptions,
   )
-  const inputs = {
+  const selectors = createItemCheckingSelectors(getFragment, {
     getICGroupOptions: getGroupOptions,
     getICDetailLevel: getActiveDetailLevel,
     getICTables: createSelector(
@@ -38,6 +46,6 @@ export function createCheckedItems({ getStops, getOrders, getLineItems }: ShownI
         transports: byId(transports),
       }),
     ),
-  }
-  return { getSkus, getBrands, getTransports, getGroupOptions, inputs }
+  })
+  return { getSkus, getBrands, getTransports, getGroupOptions, selectors }
 }

@@ -1,7 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { subtract } from '../../../util/decimal'
-import { createItemCheckingSelectors } from '../../itemChecking/itemCheckingSelectors'
 import { LINE_ITEM, ORDER } from '../../recordKinds'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
@@ -70,30 +69,26 @@ export const getFullyDeliveredSize = createSelector(
   },
 )
 
-const delivered = createCheckedItems({
+export const {
+  getSkus: getFullyDeliveredLineItemsSkus,
+  getBrands: getFullyDeliveredLineItemsBrands,
+  getTransports: getFullyDeliveredTransports,
+  getGroupOptions: getDeliveredProductsGroupOptions,
+  selectors: deliveredProductsSelectors,
+} = createCheckedItems(routeField('deliveredProducts'), {
   getStops: getFullyDeliveredStops,
   getOrders: getFullyDeliveredOrders,
   getLineItems: getFullyDeliveredLineItems,
 })
-export const getFullyDeliveredLineItemsSkus = delivered.getSkus
-export const getFullyDeliveredLineItemsBrands = delivered.getBrands
-export const getFullyDeliveredTransports = delivered.getTransports
-export const getDeliveredProductsGroupOptions = delivered.getGroupOptions
-export const deliveredProductsSelectors = createItemCheckingSelectors(
-  routeField('deliveredProducts'),
-  delivered.inputs,
-)
 
-const canceled = createCheckedItems({
+export const {
+  getSkus: getShortDeliveredLineItemsSkus,
+  getBrands: getShortDeliveredLineItemsBrands,
+  getTransports: getShortDeliveredTransports,
+  getGroupOptions: getCanceledProductsGroupOptions,
+  selectors: canceledProductsSelectors,
+} = createCheckedItems(routeField('canceledProducts'), {
   getStops: getShortDeliveredStops,
   getOrders: getShortDeliveredOrders,
   getLineItems: getShortDeliveredLineItems,
 })
-export const getShortDeliveredLineItemsSkus = canceled.getSkus
-export const getShortDeliveredLineItemsBrands = canceled.getBrands
-export const getShortDeliveredTransports = canceled.getTransports
-export const getCanceledProductsGroupOptions = canceled.getGroupOptions
-export const canceledProductsSelectors = createItemCheckingSelectors(
-  routeField('canceledProducts'),
-  canceled.inputs,
-)

@@ -110,7 +110,7 @@ function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): read
     },
   ]
 }
-/** Who gets a full crate gives an empty one back. */
+/** Customers swap crates: for each full one that they get, an empty one comes back onto the truck. */
 export const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversions) =>
   sumEntries([
     ...stock,

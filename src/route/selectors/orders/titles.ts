@@ -57,7 +57,7 @@ export const getBrandTitle = ({ id }: { readonly id?: Id | string }): string => 
 export const getOrderTitle = ({ number = '' }: TitledOrder): string => number
 
 export const getSkuTitle = (sku: TitledSku | undefined): string => sku?.description ?? ''
-/** Keys come filled up with zeros. */
+/** The server fills keys up with zeros, which nobody wants to read: "000123" is shown as "123". */
 export const getSkuKey = (sku: TitledSku | undefined): string => (sku?.key ?? '').replace(/^0+(?=.)/, '')
 export const getSkuTitleWithKey = (sku: TitledSku | undefined): string =>
   join(' ', getSkuKey(sku), getSkuTitle(sku))

@@ -10,8 +10,8 @@ type Units<Suffix extends string> = {
 }
 
 /**
- * Finds the units of records. It's another function once units have changed, so it can be a part of a result. Ten
- * thousand line items have only a few combinations of units between them: each is resolved once.
+ * Gives a function that finds the units of a record. When units change it's another function, so that selectors that
+ * use it compute anew. Ten thousand line items have only a few combinations of units: each is resolved once.
  */
 export const getResolveUnits = createSelector(
   [getAllSizeAliases, getGlobalConfigSizeAliases],

@@ -4,7 +4,6 @@ import { byId } from '../../../server/answers'
 import type { RootState } from '../../../store/state'
 import { getNavigationStackComponents } from '../../../ui/selectors'
 import { pickByIds } from '../../../util/collections'
-import { createItemCheckingSelectors } from '../../itemChecking/itemCheckingSelectors'
 import type { Id } from '../../records'
 import { isStopPending } from '../../rules/stopStatus'
 import { createCheckedItems } from '../goods/checkedItems'
@@ -88,13 +87,14 @@ export const getProductUnloadLineItems = createSelector(
   (orders, lineItems) => orders.flatMap(order => pickByIds<PricedLineItem>(lineItems, order.lineItems)),
 )
 
-const unloaded = createCheckedItems({
+export const {
+  getSkus: getProductUnloadSkus,
+  getBrands: getProductUnloadBrands,
+  getTransports: getProductUnloadTransports,
+  getGroupOptions: getProductUnloadStopGroupsOptions,
+  selectors: productUnloadSelectors,
+} = createCheckedItems(stopField('productUnload'), {
   getStops: getProductUnloadStops,
   getOrders: getProductUnloadOrders,
   getLineItems: getProductUnloadLineItems,
 })
-export const getProductUnloadSkus = unloaded.getSkus
-export const getProductUnloadBrands = unloaded.getBrands
-export const getProductUnloadTransports = unloaded.getTransports
-export const getProductUnloadStopGroupsOptions = unloaded.getGroupOptions
-export const productUnloadSelectors = createItemCheckingSelectors(stopField('productUnload'), unloaded.inputs)

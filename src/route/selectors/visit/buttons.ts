@@ -23,7 +23,7 @@ import {
 } from '../tables/tables'
 import { isOnBulkArrivalMode } from './bulkArrival'
 
-// What the driver may do now.
+// Which buttons are shown: what the driver may do at this moment.
 
 /** Whether the route has anything to look through besides its stops. */
 export const shouldShowAllTabs = (state: RootState): boolean =>
