@@ -47,6 +47,7 @@ export const RETRY_READ_GPS_ROUTE_ORIGIN = createRequestActionSet<OriginArgs, Or
   'RETRY_READ_GPS_ROUTE_ORIGIN',
 )
 export const CREATE_TRAILVIEW_ROUTE = answers('CREATE_TRAILVIEW_ROUTE')
+/** Its texts say where it once stood: they never change. */
 export const ASSIGN_EQUIPMENT = createAnswers('equipment')('ASSIGN_EQUIPMENT')
 export const [ANNOUNCE_TRAILVIEW, announceTrailview] = define('ANNOUNCE_TRAILVIEW')
 
