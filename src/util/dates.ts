@@ -11,6 +11,10 @@ export const getWeekday = (time: number): Weekday => WEEKDAYS[new Date(time).get
 export const getDiffBetweenDates = (first: string, second: string): number =>
   Date.parse(second) - Date.parse(first)
 
+/** Whole minutes; no number when one of the dates is missing. */
+export const getDiffBetweenDatesInMinutes = (first = '', second = ''): number =>
+  Math.trunc(getDiffBetweenDates(first, second) / MINUTE)
+
 export const isOlderThanOneMinute = (date: string | undefined, now: number): boolean =>
   !date || now - Date.parse(date) > MINUTE
 

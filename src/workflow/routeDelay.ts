@@ -20,7 +20,7 @@ import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { popNavigation, showPage } from '../ui/actions'
 import { getNavigationStackComponents } from '../ui/selectors'
-import { getDiffBetweenDates } from '../util/dates'
+import { getDiffBetweenDatesInMinutes } from '../util/dates'
 
 const { ROUTE_START, ROUTE_END } = DELAY_TYPE
 type DelayType = typeof ROUTE_START | typeof ROUTE_END
@@ -38,10 +38,9 @@ const delays = {
   },
 } as const
 
-/** Whole minutes; no number when one of the times is missing. */
 function getDelayMinutes(state: RootState, type: DelayType): number {
   const { getPlanned, getActual } = delays[type]
-  return Math.trunc(getDiffBetweenDates(getPlanned(state), getActual(state)) / 60_000)
+  return getDiffBetweenDatesInMinutes(getPlanned(state), getActual(state))
 }
 
 /** A question without an answer to pick would keep the driver for ever. */

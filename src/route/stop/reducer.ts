@@ -34,7 +34,7 @@ import {
 } from '../actions'
 import { createItemCheckingReducer } from '../itemChecking/itemChecking'
 import { quantityCases } from './newOrderQuantities'
-import { serviceCases } from './service'
+import { recordedCases } from './recordedAtStop'
 import type { PickupProductsPage, StopState } from './state'
 
 const getAllSkusWithPrices = createItemsFilterReducer(getAllSkusWithPricesActions)
@@ -136,7 +136,7 @@ export const stopReducer = createReducer(
   on(TOGGLE_EDIT_MODE, stop => {
     stop.itemEditingMode = !stop.itemEditingMode
   }),
-  serviceCases,
+  recordedCases,
   quantityCases,
 
   on(SWIPE_STOP, (stop, { stopKey, index }) => {

@@ -11,12 +11,11 @@ import { getActiveRouteId, getSelectedStop } from '../../route/selectors'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import { popNavigation, pushNavigation } from '../../ui/actions'
-import { getDiffBetweenDates } from '../../util/dates'
+import { getDiffBetweenDatesInMinutes } from '../../util/dates'
 
-/** Whole minutes; no number when one of the times is missing. */
 function getDelayMinutes(state: RootState): number {
-  const { plannedArrival = '', actualArrival = '' } = getSelectedStop(state)
-  return Math.trunc(getDiffBetweenDates(plannedArrival, actualArrival) / 60_000)
+  const { plannedArrival, actualArrival } = getSelectedStop(state)
+  return getDiffBetweenDatesInMinutes(plannedArrival, actualArrival)
 }
 
 /** From the question there's no way back: it's asked only when there are answers to pick. */

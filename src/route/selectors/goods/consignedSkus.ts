@@ -11,10 +11,10 @@ import { extend } from '../tables/extend'
 import { getAllPlannedConsignedSkus, getSkusWithPrice } from '../tables/goods'
 import type { JoinedConsignedSku } from '../tables/joined'
 import { stopField } from '../tables/read'
+import { getResolveUnits } from '../tables/resolveUnits'
 import { toSkuRecord } from '../tables/skuRecord'
 import { getConsignedSkuCart, getSelectedConsignedSku } from '../tables/stopFields'
 import { getRawNewConsignedSkus } from '../tables/tables'
-import { getResolveUnits } from '../tables/units'
 
 /** Packaging that the customer borrows today ("NEW"), or has borrowed before, with what came back of it. */
 interface LoanRow extends JoinedConsignedSku {

@@ -13,7 +13,7 @@ import {
   getActiveSelfBillingLineItemsTotalPrice,
 } from '../goods/activeGoods'
 import { getDeliveredOrPickedUpLineItems } from '../goods/deliveredLineItems'
-import { getReportBillingAppliedRules } from '../orders/billingRules'
+import { getReportBillingAppliedRules } from '../orders/appliedBillingRules'
 import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getActiveOrdersByStop } from '../orders/pricedOrders'
 import type { PricedOrder } from '../orders/priceStop'

@@ -9,7 +9,7 @@ import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingR
 import { getCurrentPrice, getDeliveredPrice, type PricedItem } from '../../rules/prices'
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
-import type { ResolveUnits } from '../tables/units'
+import type { ResolveUnits } from '../tables/resolveUnits'
 import { getPaymentLines, type PaymentLine } from './paymentLines'
 
 /** An order of an active stop, with what it costs by what was delivered. */

@@ -6,6 +6,7 @@ import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../pay
 import type { Id, LineItem, Order } from '../../records'
 import { getSelectedStop } from '../stops/selectedStop'
 import { getSkusWithPrice } from '../tables/goods'
+import { getResolveUnits } from '../tables/resolveUnits'
 import {
   getLineItemCalculatedPrices,
   getOrderCalculatedPrices,
@@ -13,8 +14,7 @@ import {
   getRawOrderClassList,
   getRawOrders,
 } from '../tables/tables'
-import { getResolveUnits } from '../tables/units'
-import { getOrderBillingAppliedRules } from './billingRules'
+import { getOrderBillingAppliedRules } from './appliedBillingRules'
 import { getActiveDetailLevel } from './detailLevel'
 import {
   type PriceBasis,

@@ -9,8 +9,8 @@ import { ARRIVED_ORIGIN, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../rou
 import { mapSizes } from '../../rules/sizes'
 import type { JoinedRoute } from '../tables/joined'
 import { routeField } from '../tables/read'
+import { getResolveUnits } from '../tables/resolveUnits'
 import { getLastSyncDate, getRawLocations, getRawOrganizations, getRawRoute } from '../tables/tables'
-import { getResolveUnits } from '../tables/units'
 
 /** For this time a loaded route counts as up to date. */
 export const MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS = 300

@@ -8,6 +8,7 @@ import { SELF_BILLING_STOP_TYPE } from '../../rules/stopTypes'
 import { extend } from '../tables/extend'
 import type { JoinedStop, JoinedVisit } from '../tables/joined'
 import { getAllLocations } from '../tables/places'
+import { getResolveUnits } from '../tables/resolveUnits'
 import {
   getAllStopTypes,
   getRawDriverAssignments,
@@ -18,7 +19,6 @@ import {
   getRawStopEtaListeners,
   getRawStops,
 } from '../tables/tables'
-import { getResolveUnits } from '../tables/units'
 
 const getVisits = deriveEach({
   items: createSelector([getRawStopEtaListeners], visits => Object.values(visits)),

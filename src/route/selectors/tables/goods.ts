@@ -17,6 +17,7 @@ import type {
   JoinedOrder,
   SkuWithPrice,
 } from './joined'
+import { getResolveUnits } from './resolveUnits'
 import {
   getAllSizeAliases,
   getAllSkusPrices,
@@ -31,7 +32,6 @@ import {
   getRawSkus,
   getRawTransports,
 } from './tables'
-import { getResolveUnits } from './units'
 
 export const getSkusWithPrice = createSelector(
   [getRawSkus, getAllSkusPrices],

@@ -24,7 +24,7 @@ import {
 } from '../goods/pricedSkus'
 import { getStockFromStopsDeliveredOrInProgress, type StockEntry } from '../goods/stock'
 import { getCurrentPaymentMethod } from '../money/selectedStopPayments'
-import { getOrderBillingAppliedRules } from '../orders/billingRules'
+import { getOrderBillingAppliedRules } from '../orders/appliedBillingRules'
 import { getSelectedStopOrders } from '../orders/pricedOrders'
 import {
   getAllowedLocationTypesForSelectedStopLocation,

@@ -16,7 +16,7 @@ import {
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
-import { arrive, leave, startService } from '../stopEvents'
+import { arrive, leave, startService } from '../arriveAndLeave'
 
 type Condition = (state: RootState) => boolean
 

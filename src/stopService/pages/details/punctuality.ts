@@ -1,6 +1,6 @@
 import type { TextKey } from '../../../i18n/messages'
 import type { Time } from '../../../server/records'
-import { getDiffBetweenDates } from '../../../util/dates'
+import { getDiffBetweenDatesInMinutes } from '../../../util/dates'
 
 interface Punctuality {
   readonly text: TextKey
@@ -15,7 +15,7 @@ export function getPunctuality(
   actual: Time | undefined,
 ): Punctuality | undefined {
   if (!planned || !actual) return undefined
-  const late = Math.trunc(getDiffBetweenDates(planned, actual) / 60_000)
+  const late = getDiffBetweenDatesInMinutes(planned, actual)
   const [hours, minutes] = [Math.floor(Math.abs(late) / 60), Math.abs(late) % 60]
   if (late === 0) return { text: `driver.${event}OnTime`, timeLabel: '0' }
   const direction = late < 0 ? 'Earlier' : 'Later'

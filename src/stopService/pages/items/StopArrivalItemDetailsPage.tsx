@@ -16,7 +16,7 @@ import {
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import { deliveryDetailSelectors } from '../../selectors'
-import { startService } from '../stopEvents'
+import { startService } from '../arriveAndLeave'
 import { DeliveryGroupRow } from './DeliveryGroupRow'
 import { DeliveryItemRow } from './DeliveryItemRow'
 import { createItemCheckingList } from './ItemCheckingList'

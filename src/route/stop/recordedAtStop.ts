@@ -32,7 +32,7 @@ const hasQuantity = (consignedSku: ConsignedSkuInWork) =>
   Object.entries(consignedSku).some(([field, value]) => field.includes('Size') && Number(value) > 0)
 
 /** What the driver records at a stop beside its items: documents, loans, credits, payments and the signature. */
-export const serviceCases: readonly Case<StopState>[] = [
+export const recordedCases: readonly Case<StopState>[] = [
   on(DELIVER_ITEMS, ({ deliveredItemsByStopId }, stopId) => {
     deliveredItemsByStopId[stopId] = true
   }),
