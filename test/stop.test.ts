@@ -5,7 +5,7 @@ import { requestPluginCall } from '../src/calls/phone/actions'
 import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { stopDelayReasonsActions } from '../src/configuration/actions'
-import { getStopDelayTypes } from '../src/configuration/selectors'
+import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
 import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/driver/hosEvents'
 import { getStatus } from '../src/driver/selectors'
 import { READ_ITEM_QR_CODE } from '../src/login/qrcode/actions'
@@ -72,6 +72,8 @@ async function drive(...customers: readonly string[]) {
   })
   await logIn(app, simulator)
   await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
+  // They come with the configuration, which may take longer than the route.
+  await until(() => app.read(getDeliveryReasonCodes).length > 0)
   app.send(showPage('StopListPage'))
   return visits as [Stop, Stop]
 }

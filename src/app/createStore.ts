@@ -53,7 +53,7 @@ export function createStore({ clock, recorder, onError }: Settings) {
   const store = configureStore({
     reducer: rootReducer,
     middleware: () => new Tuple(sendables, errorCatcher, routines, stamp),
-    devTools: false,
+    devTools: import.meta.env.DEV,
   })
   return { store, routines }
 }
