@@ -48,6 +48,17 @@ export default defineConfig({
     // In kB, for the start code: packed it's then about 250 kB.
     chunkSizeWarningLimit: 800,
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // On a slow network it's the number of files that costs. What several pages share comes in one: first
+          // what pages are drawn of, which the login needs too, then the day's work.
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'shared', test: /src.(kit|frame|login).|node_modules/, minShareCount: 2 },
+            { name: 'pages', minShareCount: 2 },
+          ],
+        },
+      },
       // What these make and nobody reads is left out. That goes by name alone, in libraries too, and for
       // `name.anything()` as well: only names that nothing else has.
       treeshake: { manualPureFunctions: ['createSelector', 'deriveEach', 'createAnswers'] },
