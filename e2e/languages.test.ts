@@ -26,13 +26,28 @@ function findSpoiledTexts() {
   return [...spoiled]
 }
 
+/** Phones have other fonts than this machine, and some drivers set the text larger. */
+const LOOKS = {
+  'as it is': '',
+  'wide letters': '* { font-family: Verdana, "DejaVu Sans" !important }',
+  // Also where none of those fonts is installed.
+  'large text': ':root { font-size: 130% } * { letter-spacing: 0.03em }',
+}
+
 for (const [language, texts] of [
   ['Deutsch', german],
   ['русский', russian],
 ] as const) {
-  test(`the first pages have room for ${language}`, async ({ driver }) => {
+  test(`a day's pages have room for ${language}`, async ({ driver }) => {
     const { page, simulator } = driver
-    const looksRight = async () => expect(await page.evaluate(findSpoiledTexts)).toEqual([])
+    const looksRight = async () => {
+      for (const [look, rules] of Object.entries(LOOKS)) {
+        // Not every browser knows where words may be parted.
+        const style = await page.addStyleTag({ content: `* { hyphens: none !important } ${rules}` })
+        await expect.poll(() => page.evaluate(findSpoiledTexts), look).toEqual([])
+        await style.evaluate(element => element.parentNode?.removeChild(element))
+      }
+    }
 
     await page.goto(simulator.origin)
     await page.getByLabel('Language').selectOption(language)
@@ -56,6 +71,29 @@ for (const [language, texts] of [
     await driver.tap(texts['driver.hint.login'])
     await driver.isOn(texts['menu.load.route'])
     await driver.tap(texts['menu.more'])
+    await looksRight()
+    await driver.tap(texts['menu.less'])
+
+    await driver.fill(texts['equipment.login'], 'TRUCK-1')
+    await driver.tap(texts['menu.load.route'])
+    await driver.tap(/LOAD-1/)
+    await driver.tap(/LOAD-2/)
+    await looksRight()
+
+    await driver.tap(texts['driver.button.load'])
+    await driver.answer(texts['countdownPopup.btnNow'])
+    await driver.sees('MVD-0412')
+    await looksRight()
+
+    await driver.tap(texts['driver.leavedc'])
+    await driver.isOn(texts['driver.leavedc'])
+    await driver.tap(texts['driver.leavedc'])
+    await driver.answer(texts['countdownPopup.btnNow'])
+    await driver.isOn(texts['stop.list'])
+    await looksRight()
+
+    await driver.tap(texts['route.inlinemenu.arrival'])
+    await driver.isOn(texts['driver.deliveryDetail.deliver'])
     await looksRight()
   })
 }

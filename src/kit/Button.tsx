@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import styles from './Button.module.css'
+import { fitWords } from './fitWords'
 import { Spinner } from './Spinner'
 import { useDebouncedTap } from './useDebouncedTap'
 
@@ -41,6 +42,8 @@ export const Button = ({
     onClick={useDebouncedTap(onTap, debounceMs)}
   >
     {isBusy ? <Spinner /> : icon}
-    <span className={styles.label}>{label}</span>
+    <span key={label} ref={fitWords} className={styles.label}>
+      {label}
+    </span>
   </button>
 )
