@@ -13,7 +13,7 @@ interface Settings<State> {
   /** Longest time for which a change may wait, in ms. */
   readonly writeAfter: number
   /** Tells what must not wait: it's written as soon as the page is idle. */
-  readonly isUrgent: (state: State, written: State | undefined) => boolean
+  readonly isUrgent: (state: State, before: State | undefined) => boolean
   readonly onWritten: () => void
 }
 
@@ -30,6 +30,10 @@ export interface Persistence<State> {
   close(): void
 }
 
+/** Pauses before a failed write is tried again: each is twice as long as the one before. */
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 60_000
+
 type Parts = ReadonlyMap<string, unknown>
 const NO_PARTS: Parts = new Map()
 const SCHEMA_VERSION = 'schemaVersion'
@@ -41,11 +45,14 @@ export function createPersistence<State extends object>(settings: Settings<State
   let isOpen = false
   let latest: State | undefined
   let written: State | undefined
+  /** What the last write held, whether or not it succeeded. */
+  let tried: State | undefined
   /** By branch, so that a write looks only into those that changed. */
   let stored: ReadonlyMap<string, Parts> = new Map()
   let writing: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let isDueWhenIdle = false
+  let retryAfter = FIRST_RETRY_MS
 
   /** The parts of every branch, taking those of unchanged branches as they are stored. */
   function partsOf(state: State): ReadonlyMap<string, Parts> {
@@ -78,11 +85,16 @@ export function createPersistence<State extends object>(settings: Settings<State
     isDueWhenIdle = false
     const state = latest
     if (!isOpen || !state || state === written) return
+    tried = state
     try {
       await replaceStored(partsOf(state))
     } catch {
-      return // The next change tries again with all that isn't stored yet.
+      // The driver may do nothing more for hours, and what was done before must outlive the app.
+      if (isOpen) timer ??= setTimeout(flush, retryAfter)
+      retryAfter = Math.min(2 * retryAfter, LONGEST_RETRY_MS)
+      return
     }
+    retryAfter = FIRST_RETRY_MS
     written = state
     onWritten()
   }
@@ -131,7 +143,7 @@ export function createPersistence<State extends object>(settings: Settings<State
     changed(state) {
       latest = state
       if (!isOpen || state === written) return
-      if (isUrgent(state, written) && !isDueWhenIdle) {
+      if (isUrgent(state, tried) && !isDueWhenIdle) {
         isDueWhenIdle = true
         runWhenIdle(flush)
       }

@@ -88,14 +88,21 @@ describe('stored state', () => {
     expect(await create(storage).read()).toEqual({ schemaVersion: 5, queue: old.queue })
   })
 
-  it('tries again with everything that a failed write left out', async () => {
+  it('tries again by itself after a failed write, less and less often', async () => {
     const persistence = create(storage)
     persistence.open()
-    vi.spyOn(storage, 'write').mockRejectedValueOnce(new Error('disk full'))
+    const write = vi.spyOn(storage, 'write').mockRejectedValue(new Error('disk full'))
     persistence.changed(state)
     await persistence.flush()
-    persistence.changed({ ...state, notice: 'other' })
-    await persistence.flush()
+    for (let second = 0; second < 600; second++) {
+      persistence.changed({ ...state, notice: `${second}` })
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+    expect(write.mock.calls.length).toBeGreaterThan(10)
+    expect(write.mock.calls.length).toBeLessThan(20)
+
+    write.mockRestore()
+    await vi.advanceTimersByTimeAsync(60_000)
     expect(await create(storage).read()).toMatchObject({ route: state.route })
   })
 })

@@ -9,7 +9,7 @@ import {
   throttle as throttleEffect,
 } from 'redux-saga/effects'
 import type { Action, ActionOf, AnyActionType, OneOrMore, TypeIn } from './action'
-import { all, call, fork, send } from './effects'
+import { all, call, cancelled, fork, send } from './effects'
 import type { AnySendable } from './sendable'
 import type { Flow } from './steps'
 
@@ -24,7 +24,8 @@ export type Routine = readonly (Watcher | Routine)[]
 function* run<Event>(handle: Handler<Event>, event: Event): Flow<void> {
   const started = handle(event)
   const answer = isFlow(started) ? yield* started : started
-  if (answer) yield* send(answer)
+  // A handler that was ended may still tidy up, and then gives the runner's own mark.
+  if (answer && !(yield* cancelled())) yield* send(answer)
 }
 
 const isFlow = (value: unknown): value is Flow<Answer> =>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { clock } from '../../../test/driverApp'
 import { networkOff, networkOn, requestApiCall, serverOff } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { hasItemInQueue } from '../../calls/queue/selectors'
@@ -284,6 +285,15 @@ describe('when the server answers', () => {
       'CANCELLED SUCCEEDED',
     ])
     expectSent(['fetchSizeAlias', 'fetchMileageReport', 'login', 'fetchSizeAlias', 'fetchMileageReport'])
+  })
+
+  it('that it has forgotten the session, a clock that was set back changes nothing', async () => {
+    app.answers.fetchMileageReport = [refused(403)]
+    clock.ahead = -600_000
+    app.send(requestApiCall('fetchMileageReport', {} as never, FETCH_MILEAGE_REPORT))
+    await vi.advanceTimersByTimeAsync(100)
+    clock.ahead = 0
+    expectSent(['fetchMileageReport', 'login', 'fetchMileageReport'])
   })
 
   it('that the session is gone to a logout, the login page has nothing to say about it', async () => {

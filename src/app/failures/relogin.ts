@@ -34,7 +34,7 @@ export const reloginHandler: ErrorHandler = {
   *handle(failed) {
     if (isAnsweredOn(failed, LOGIN, LOGOUT, HELPER_LOGIN)) return yield* fail(failed)
     // Another call has met the same, and there is a new session already.
-    if ((yield* read(hasValidSession)) && failed.sentAt < (yield* read(getLoginTime))) {
+    if ((yield* read(hasValidSession)) && failed.session !== (yield* read(getLoginTime))) {
       return yield* sendAgain(failed, {}, true)
     }
 

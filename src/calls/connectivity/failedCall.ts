@@ -8,8 +8,8 @@ import { type ApiCall, failApiCall, fulfillApiCall, requestApiCall } from './act
 
 export interface FailedCall extends ApiCall {
   readonly error: ApiError
-  /** In ms. */
-  readonly sentAt: number
+  /** The session in which the call was sent, by the time of its login. */
+  readonly session: number
   /** The address to which calls go now; it may have changed since the call was sent. */
   readonly server: string
   /** Another server was asked. */

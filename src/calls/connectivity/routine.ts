@@ -1,4 +1,5 @@
 import { isFailed } from '../../server/http'
+import { getLoginTime } from '../../session/security/selectors'
 import { getServer } from '../../session/settings/selectors'
 import type { ActionOf } from '../../store/action'
 import { read, send } from '../../store/effects'
@@ -11,7 +12,6 @@ import {
   requestNotification,
 } from '../../ui/notification/actions'
 import { getCurrentNavigation } from '../../ui/selectors'
-import { services } from '../services'
 import {
   API_CALL_REQUESTED,
   endApiCall,
@@ -37,7 +37,7 @@ function* runApiCall(
   // What follows from the request may already change the address: a logout forgets it.
   const context = yield* readCallContext(request)
   const home = yield* read(getServer)
-  const sentAt = (yield* services()).clock.now()
+  const session = yield* read(getLoginTime)
   yield* send({ type: actions.REQUESTED, payload: { args } })
   const answer = yield* performCall(request, context)
   yield* send(endApiCall(id))
@@ -56,7 +56,7 @@ function* runApiCall(
   if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
   // Who asks another address says itself that nobody answers there, and the queue tries again and again.
   const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
-  yield* handleFailure(handlers, { ...request, error, sentAt, server, isElsewhere, isKnownUnreachable })
+  yield* handleFailure(handlers, { ...request, error, session, server, isElsewhere, isKnownUnreachable })
 }
 
 function* handleFailure(handlers: readonly ErrorHandler[], failed: FailedCall) {
