@@ -1,4 +1,5 @@
 import * as connectivity from '../calls/connectivity/reducer'
+import * as neededCalls from '../calls/neededCalls/reducer'
 import * as plugins from '../calls/phone/reducer'
 import * as queue from '../calls/queue/reducer'
 import * as configuration from '../configuration/reducer'
@@ -40,6 +41,7 @@ const modules = {
   featureToggle,
   i18n,
   mobileDevice,
+  neededCalls,
   notification,
   pushNotification,
   localNotification,

@@ -1,4 +1,5 @@
 import { createConnectivityRoutine } from '../calls/connectivity/routine'
+import { neededCallsRoutine } from '../calls/neededCalls/routine'
 import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
 import { hosRoutine } from '../driver/routine'
@@ -32,6 +33,7 @@ import { menuRoutine } from './menus/routine'
 export const routines: Readonly<Record<string, Routine>> = {
   configurationRoutine,
   connectivityRoutine: createConnectivityRoutine(API_ERROR_HANDLERS),
+  neededCallsRoutine,
   featureToggleRoutine,
   formRoutine,
   i18nRoutine,

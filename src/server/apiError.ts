@@ -88,6 +88,10 @@ export const getServerErrorResourceKey = (error?: ApiError): string | undefined 
 
 const hasStatus = (status: number) => (error?: Failure) => error?.status === status
 
+/** The server understood the question, and its answer is no: not a lost session, nor a server that is ill or busy. */
+export const isRefusal = ({ status = 0 }: Failure): boolean =>
+  status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status)
+
 export const isAuthenticationError = hasStatus(403)
 export const isPreconditionFailed = hasStatus(412)
 export const isConflictError = hasStatus(409)

@@ -8,6 +8,10 @@ export interface CallFlags {
   readonly server?: string
   /** The driver needn't see that the app is waiting. */
   readonly ignoreLoadingFeedback?: boolean
+  /** What it brings can't be done without: the call is sent again until it has come (`calls/neededCalls`). */
+  readonly isNeeded?: boolean
+  /** It was needed and didn't come. The driver has heard of that. */
+  readonly isRepeated?: boolean
   /** The call comes from the request queue, which sends it again by itself. */
   readonly isQueueAction?: boolean
   /** The call was changed for an older server and is sent for the second time. */

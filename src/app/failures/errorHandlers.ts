@@ -175,7 +175,8 @@ const hasOwnWords = (failed: FailedCall) =>
   ) ||
   (failed.callName === 'changePassword' && isPreconditionFailed(failed.error)) ||
   SILENT_QUEUED_CALLS.has(failed.callName) ||
-  failed.isKnownUnreachable
+  failed.isKnownUnreachable ||
+  Boolean(failed.args.isRepeated)
 
 const defaultErrorHandler: ErrorHandler = {
   applies: () => true,

@@ -16,8 +16,12 @@ export interface ApiCall<Name extends ApiCallName = ApiCallName> {
 
 export const API_CALL_REQUESTED = 'connectivity/API_CALL_REQUESTED' as ActionType<ApiCall>
 /** The call with this id has been answered, in whatever way. */
-export const API_CALL_ENDED = 'connectivity/API_CALL_ENDED' as ActionType<string>
-export const endApiCall = action(API_CALL_ENDED)
+export const API_CALL_ENDED = 'connectivity/API_CALL_ENDED' as ActionType<{
+  readonly id: string
+  /** It brought what was asked for, or the server will never have it. */
+  readonly isSettled: boolean
+}>
+export const endApiCall = action(API_CALL_ENDED, (id: string, isSettled: boolean) => ({ id, isSettled }))
 
 /** Asks the server. The answer comes on the action set, with all that the set says of the arguments. */
 export const requestApiCall = <Name extends ApiCallName, Args extends ArgsOf<Name> & CallFlags>(

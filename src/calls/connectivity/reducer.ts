@@ -55,7 +55,7 @@ export const reducer = createReducer<ConnectivityState>(
     draft.loadingTextResource = LOADING_RESOURCES_BY_CALLNAME[callName] ?? draft.loadingTextResource
     if (!args.ignoreLoadingFeedback) draft.pendingRequests[id] = callName
   }),
-  on(API_CALL_ENDED, (draft, id) => {
+  on(API_CALL_ENDED, (draft, { id }) => {
     delete draft.pendingRequests[id]
   }),
 )

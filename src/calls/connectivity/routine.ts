@@ -1,3 +1,4 @@
+import { isRefusal } from '../../server/apiError'
 import { isFailed } from '../../server/http'
 import { getLoginTime } from '../../session/security/selectors'
 import { getServer } from '../../session/settings/selectors'
@@ -40,7 +41,7 @@ function* runApiCall(
   const session = yield* read(getLoginTime)
   yield* send({ type: actions.REQUESTED, payload: { args } })
   const answer = yield* performCall(request, context)
-  yield* send(endApiCall(id))
+  yield* send(endApiCall(id, !isFailed(answer) || isRefusal(answer.error)))
 
   const server = yield* read(serverSelector)
   // A login, or a lost session, may have changed the address meanwhile, but not the server.
