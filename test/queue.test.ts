@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
 import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/calls/queue/actions'
-import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
 import type { Services } from '../src/calls/services'
 import { FILE_OPEN_FILE_FUNCTION, FILE_READ } from '../src/platform/phone/calls'
 import {
@@ -208,6 +208,14 @@ describe('the queue goes on', () => {
     app.send(resetQueueReducerState(), dayAt(2).slice(2))
     await until(() => !app.read(hasItemInQueue))
     expect(done()).toEqual([...expected(1).slice(0, 1), ...expected(2).slice(2)])
+  })
+
+  it("when the same server's address is written differently", async () => {
+    const server = `${simulator.url.replace('http://localhost', 'HTTP://LocalHost')}/`
+    app.send(dayAt(1), setSettings({ server, language: 'English' }))
+    expect(app.read(queueSize)).toBe(2)
+    await until(() => !app.read(hasItemInQueue))
+    expect(done()).toEqual(expected(1))
   })
 
   it('past what belongs to another server, which gets it later', async () => {

@@ -1,6 +1,7 @@
 import { getLanguage } from '../i18n/selectors'
 import type { FormHandle } from '../kit/useFormHandle'
 import { setSettings } from '../session/settings/actions'
+import { toServerAddress } from '../session/settings/serverAddress'
 import { formAsyncValidation } from './form/actions'
 import { serverFieldCheck } from './form/fieldChecks'
 
@@ -9,7 +10,7 @@ export const saveSettings = (
   form: FormHandle,
   typed: { readonly server: string; readonly phone?: string },
 ) => {
-  const server = typed.server.trim()
+  const server = toServerAddress(typed.server)
   return formAsyncValidation(
     serverFieldCheck({
       form,

@@ -63,12 +63,14 @@ describe('the address of the server', () => {
     [' https://a.b.velmora.example ', undefined],
     ['http://north.velmora.example', 'url'],
     ['https://velmora.example', 'url'],
-    ['https://north.velmora.example/', 'url'],
+    ['https://North.velmora.example/', undefined],
     ['https://north.velmora.example:8443', 'url'],
     ['https://thief.example/x.velmora.example', 'url'],
     ['https://thief.example?.velmora.example', 'url'],
     ['https://x.velmora.example@thief.example', 'url'],
-    ['north.velmora.example', 'url'],
+    ['north.velmora.example', undefined],
+    ['https://https://north.velmora.example', undefined],
+    ['thief.example', 'url'],
   ])('"%s" is judged %s', (address, error) => {
     expect(validateServer(address, { QA: false, makerDomain: 'velmora.example' })).toBe(error)
   })

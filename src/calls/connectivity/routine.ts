@@ -2,6 +2,7 @@ import { isRefusal } from '../../server/apiError'
 import { isFailed } from '../../server/http'
 import { getLoginTime } from '../../session/security/selectors'
 import { getServer } from '../../session/settings/selectors'
+import { isSameServer } from '../../session/settings/serverAddress'
 import type { ActionOf } from '../../store/action'
 import { read, send } from '../../store/effects'
 import type { RootState } from '../../store/state'
@@ -45,7 +46,9 @@ function* runApiCall(
 
   const server = yield* read(serverSelector)
   // A login, or a lost session, may have changed the address meanwhile, but not the server.
-  const isElsewhere = args.server === undefined ? home !== (yield* read(getServer)) : args.server !== server
+  const isElsewhere = !(args.server === undefined
+    ? isSameServer(home, yield* read(getServer))
+    : isSameServer(args.server, server))
   const wasOn = yield* read(isServerOn)
   if (!isFailed(answer)) {
     if (!wasOn && !isElsewhere) yield* send(serverOn())

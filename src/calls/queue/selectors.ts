@@ -1,6 +1,7 @@
 import { createSelector } from 'reselect'
 import { API_CALL_NAMES } from '../../server/callNames'
 import { getServer } from '../../session/settings/selectors'
+import { isSameServer } from '../../session/settings/serverAddress'
 import type { RootState } from '../../store/state'
 import type { AnyQueueItem } from './actions'
 
@@ -10,7 +11,8 @@ export const isProcessingQueue = ({ queue }: RootState) => queue.isProcessingQue
 export const getCoordinatesQueueSize = ({ queue }: RootState) => queue.coordinateQueueSize ?? 0
 
 /** What was queued for another server waits until the driver is back there. */
-const isFor = (server: string) => (item: AnyQueueItem) => item.server === undefined || item.server === server
+const isFor = (server: string) => (item: AnyQueueItem) =>
+  item.server === undefined || isSameServer(item.server, server)
 
 const itemsFor = (items: Readonly<Record<string, AnyQueueItem>>, server: string) =>
   Object.values(items).every(isFor(server))

@@ -2,6 +2,7 @@ import { requestApiCall } from '../../calls/connectivity/actions'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import { FETCH_I18N_LOCALE_LIST } from '../../i18n/actions'
 import { type BuildInfo, buildInfo } from '../../platform/buildInfo'
+import { toServerAddress } from '../../session/settings/serverAddress'
 import type { AsyncFieldValidation, FieldError } from './actions'
 
 export const requiredField = (value?: string): FieldError | undefined =>
@@ -13,8 +14,8 @@ export function validateServer(
   { QA, makerDomain }: Pick<BuildInfo, 'QA' | 'makerDomain'> = buildInfo,
 ): FieldError | undefined {
   if (QA) return undefined
-  const address = typed.trim().toLowerCase()
-  if (['', 'https://', '-1'].includes(address)) return 'required'
+  const address = toServerAddress(typed)
+  if (['https://', 'https://-1'].includes(address)) return 'required'
   const host = URL.canParse(address) ? new URL(address).hostname : ''
   return host.endsWith(`.${makerDomain}`) && address === `https://${host}` ? undefined : 'url'
 }

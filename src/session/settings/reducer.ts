@@ -1,6 +1,7 @@
 import { createReducer, on } from '../../store/reducer'
 import type { Settings } from './actions'
 import { SETTINGS_SET } from './actions'
+import { isSameServer } from './serverAddress'
 
 export interface SettingsState extends Settings {
   /** The last change of the settings led to another server. */
@@ -12,7 +13,7 @@ export interface SettingsState extends Settings {
 export const reducer = createReducer<SettingsState>(
   { server: 'https://', language: 'English' },
   on(SETTINGS_SET, (settings, changes) => {
-    const hasServerChanged = changes.server !== settings.server
+    const hasServerChanged = !isSameServer(changes.server, settings.server)
     Object.assign(settings, changes, { hasServerChanged })
   }),
 )
