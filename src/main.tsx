@@ -8,6 +8,7 @@ import { createWork } from './app/threads/createWork'
 import { AppContext } from './calls/AppContext'
 import { ConnectedIntlProvider } from './i18n/ConnectedIntlProvider'
 import { KitProvider } from './kit/KitProvider'
+import { OpenDialogsContext } from './kit/openDialogs'
 import { buildInfo } from './platform/buildInfo'
 import { systemClock } from './platform/clock'
 import { createMemoryCredentials, createShellCredentials } from './platform/credentials'
@@ -52,7 +53,9 @@ async function start() {
           <Provider store={app.store}>
             <ConnectedIntlProvider>
               <KitProvider>
-                <Root />
+                <OpenDialogsContext value={app.openDialogs}>
+                  <Root />
+                </OpenDialogsContext>
               </KitProvider>
             </ConnectedIntlProvider>
           </Provider>

@@ -13,7 +13,7 @@ const reloadAfterCrash = vi.fn(() => false)
 
 const start = () =>
   startApp({
-    page: { reloadAfterCrash, cancelDialog: () => false },
+    page: { reloadAfterCrash },
     build: {
       ...buildInfo,
       mode: 'production',

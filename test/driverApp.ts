@@ -67,7 +67,7 @@ export async function startDriverApp(device: Device, platform: Partial<Platform>
     credentials,
     clock,
     fetch: phone.fetch,
-    page: { reloadAfterCrash: () => false, cancelDialog: () => false },
+    page: { reloadAfterCrash: () => false },
     ...workHere(phone.fetch, clock, buildInfo),
     ...platform,
   })

@@ -1,4 +1,5 @@
 import type { Services } from '../calls/services'
+import { createOpenDialogs } from '../kit/openDialogs'
 import { load, save } from '../persistence/actions'
 import { createPersistence, type Storing } from '../persistence/engine'
 import type { BuildInfo } from '../platform/buildInfo'
@@ -88,6 +89,7 @@ export function createApp(platform: Platform) {
   }
   const running = Object.values(routines).map(routine => runner.run(supervise, routine))
   const stopListening = store.subscribe(() => persistence.changed(store.getState()))
+  const openDialogs = createOpenDialogs()
   let disconnectPhone = () => {}
 
   /** Loads the stored state. One that can't be loaded loses everything but the requests that wait to be sent. */
@@ -107,12 +109,13 @@ export function createApp(platform: Platform) {
   return {
     store,
     services,
+    openDialogs,
     crash,
     async start() {
       await restore()
       persistence.open()
       persistence.changed(store.getState())
-      disconnectPhone = connectPhone(phone, page, store.dispatch, persistence.flush)
+      disconnectPhone = connectPhone(phone, openDialogs, store.dispatch, persistence.flush)
     },
     /** Ends everything at once, as when the phone kills the app: nothing more is written or sent. */
     kill() {

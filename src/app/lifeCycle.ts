@@ -1,6 +1,6 @@
 import { gpsOff, gpsOn, networkOff, networkOn } from '../calls/connectivity/actions'
 import { fulfillPluginCall, pauseApp, resumeApp } from '../calls/phone/actions'
-import type { Page } from '../platform/page'
+import type { OpenDialogs } from '../kit/openDialogs'
 import {
   PUSH_NOTIFICATION_MANAGER,
   PUSH_NOTIFICATION_MANAGER_ON_MESSAGE_RECEIVED,
@@ -13,7 +13,7 @@ import { announcePopNavigation } from '../ui/actions'
 /** Turns what happens to the phone into actions. Gives back how to stop it. */
 export function connectPhone(
   phone: Phone,
-  page: Page,
+  openDialogs: OpenDialogs,
   send: (action: Action) => void,
   save: () => Promise<void>,
 ): () => void {
@@ -23,7 +23,7 @@ export function connectPhone(
     phone.on('gpsOn', () => send(gpsOn())),
     phone.on('gpsOff', () => send(gpsOff())),
     phone.on('resume', () => send(resumeApp())),
-    phone.on('back', () => page.cancelDialog() || send(announcePopNavigation())),
+    phone.on('back', () => openDialogs.goBack() || send(announcePopNavigation())),
     phone.on('pause', () => {
       send(pauseApp())
       save()

@@ -2,6 +2,7 @@ import { Modal } from '@mantine/core'
 import { type ReactNode, useEffect } from 'react'
 import { Button, type ButtonProps } from './Button'
 import styles from './Dialog.module.css'
+import { useBackButton } from './openDialogs'
 import { Scroller } from './Scroller'
 
 export interface DialogProps {
@@ -10,8 +11,10 @@ export interface DialogProps {
   readonly text?: ReactNode
   readonly positive?: ButtonProps
   readonly negative?: ButtonProps
-  /** For a tap outside and the escape key. Without it only the buttons lead out. */
+  /** For a tap outside, the escape key and the phone's back button. Without it only the buttons lead out. */
   readonly onCancel?: () => void
+  /** The phone's back button leaves it open all the same. */
+  readonly ignoresBackButton?: boolean
   /** As high as can be, so that nothing moves when its content grows or shrinks. */
   readonly isTall?: boolean
   readonly children?: ReactNode
@@ -28,8 +31,19 @@ function useFocusReturn() {
 }
 
 /** Is open as long as it's there: `isVisible && <Dialog … />`. On a phone it lies at the bottom, by the thumb. */
-export function Dialog({ id, title, text, positive, negative, onCancel, isTall, children }: DialogProps) {
+export function Dialog({
+  id,
+  title,
+  text,
+  positive,
+  negative,
+  onCancel,
+  ignoresBackButton = false,
+  isTall,
+  children,
+}: DialogProps) {
   useFocusReturn()
+  useBackButton(() => !ignoresBackButton && onCancel?.())
   return (
     <Modal.Root
       id={id}

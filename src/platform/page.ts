@@ -2,8 +2,6 @@
 export interface Page {
   /** Starts the page anew after a crash, at most once a minute: tells whether it does. */
   reloadAfterCrash(): boolean
-  /** Cancels the dialog on top, if it lets itself be cancelled. Tells whether there is one. */
-  cancelDialog(): boolean
 }
 
 const LAST_CRASH = 'lastCrash'
@@ -16,11 +14,5 @@ export const browserPage: Page = {
     sessionStorage.setItem(LAST_CRASH, String(Date.now()))
     location.reload()
     return true
-  },
-  cancelDialog() {
-    const dialog = [...document.querySelectorAll('[role="dialog"]')].at(-1)
-    // What the escape key does on a keyboard, the back button does on a phone.
-    dialog?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }))
-    return dialog !== undefined
   },
 }

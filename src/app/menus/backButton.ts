@@ -1,7 +1,7 @@
 import { failApiCall } from '../../calls/connectivity/actions'
 import { ARRIVE_DESTINATION } from '../../route/actions'
 import { hasStartedRoute } from '../../route/selectors'
-import { hasValidSession } from '../../session/security/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import {
@@ -9,9 +9,7 @@ import {
   closeBottomMenu,
   closeSideMenu,
   leavePhotoAlbumPopupActions,
-  pendingStockReportPopupActions,
   popNavigation,
-  sendEmailPopupActions,
 } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 import {
@@ -21,10 +19,6 @@ import {
   isOnPage,
   isReorderingPendingStopsByList,
   isSideMenuOpen,
-  pendingStockReportPopupSelectors,
-  rescheduleStopPopupSelectors,
-  sendEmailPopupSelectors,
-  startHOSPopUpSelectors,
 } from '../../ui/selectors'
 
 type Step = Sendable<RootState>
@@ -35,22 +29,12 @@ const isOn =
   state =>
     isOnPage(state, ...pages)
 
-/** Where a press of the button changes nothing at all. */
-const ignoresBackButton: readonly Condition[] = [
-  isOn('SurveyPage', 'RouteAtAGlancePage'),
-  rescheduleStopPopupSelectors.isVisible,
-]
-
-const canPop: Condition = state =>
-  isBackButtonEnabled(state) &&
-  getPreviousNavigation(state) !== undefined &&
-  !startHOSPopUpSelectors.isVisible(state)
-
+const canPop: Condition = state => isBackButtonEnabled(state) && getPreviousNavigation(state) !== undefined
 const isEndingRoute: Condition = ({ route }) => route.isArrivingDestinationOrCompletingRoute
 
-/** What the button does: the first row that applies. */
+/** What the button does where no dialog takes it: the first row that applies. */
 const backSteps: readonly (readonly [Condition, Step])[] = [
-  [pendingStockReportPopupSelectors.isVisible, pendingStockReportPopupActions.closePopUp()],
+  [isOn('SurveyPage', 'RouteAtAGlancePage'), []],
   // Ends the waiting for an arrival at the end of the route.
   [isEndingRoute, failApiCall<object>(ARRIVE_DESTINATION.FAILED, {}, {})],
   [isSideMenuOpen, closeSideMenu()],
@@ -59,9 +43,8 @@ const backSteps: readonly (readonly [Condition, Step])[] = [
 ]
 
 export function goBack({ state }: Now): Step {
-  if (ignoresBackButton.some(applies => applies(state))) return []
   const [, step = []] = backSteps.find(([applies]) => applies(state)) ?? []
-  return [step, sendEmailPopupSelectors.isVisible(state) ? sendEmailPopupActions.closePopUp() : []]
+  return step
 }
 
 /** When there is no way back from the page on screen. */
@@ -76,7 +59,7 @@ const disablesBackButton: readonly Condition[] = [
     'HosTypeSelectionPage',
   ),
   state => isOnPage(state, 'TransportSelectionPage') && hasStartedRoute(state),
-  state => isOnPage(state, 'SettingsPage') && !hasValidSession(state),
+  state => isOnPage(state, 'SettingsPage') && !isLoggedIn(state),
   state => isOnPage(state, 'StopListPage') && isReorderingPendingStopsByList(state),
 ]
 

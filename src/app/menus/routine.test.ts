@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { buildInfo } from '../../platform/buildInfo'
+import { loginOffline } from '../../session/security/actions'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import * as ui from '../../ui/actions'
@@ -41,13 +42,6 @@ describe('the back button', () => {
       [],
       { pages: 4, leavePhotoAlbumPopup: { isVisible: true } },
     ],
-    ['waits for the end of a running event', stopList, ui.startHOSPopupActions.showPopUp(), { pages: 3 }],
-    [
-      'closes the stock report and the mail',
-      stopList,
-      [ui.pendingStockReportPopupActions.showPopUp(), ui.sendEmailPopupActions.showPopUp()],
-      { pages: 3, pendingStockReportPopup: { isVisible: false }, sendEmailPopup: { isVisible: false } },
-    ],
   ])('%s', (_, pages, before, { pages: left, ...fields }) => {
     const app = start()
     app.send(ui.resetNavigation(pages), before, ui.announcePopNavigation())
@@ -75,7 +69,9 @@ describe('the back button', () => {
     }
     expect(isEnabledOn('SettingsPage', 'LoginPage')).toBe(true)
     expect(isEnabledOn('SettingsPage')).toBe(false)
-    expect(isEnabledOn('LoginPage', 'SettingsPage')).toBe(false)
+    expect(isEnabledOn(...stopList, 'SettingsPage')).toBe(false)
+    app.send(loginOffline('lucia'))
+    expect(isEnabledOn(...stopList, 'SettingsPage')).toBe(true)
     expect(isEnabledOn('SettingsPage', 'LoginPage', 'RouteLoadPage')).toBe(false)
     expect(isEnabledOn(...stopList)).toBe(true)
     app.send(ui.enableReorderPendingStopsByList())
