@@ -182,6 +182,7 @@ export function makeRoute(data: Data, fields: Partial<Route> & { plannedStart: T
       holderMaterials: [],
       notLoadedSkus: [],
       consignedSkus: [],
+      extraLineItems: [],
       locationPendingPayments: [],
       driverPendingBalances: [],
     },

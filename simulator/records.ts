@@ -373,6 +373,9 @@ export interface Route extends Named, Sizes, AliasConfigs {
   consignedSkus: ConsignedSku[]
   locationPendingPayments: PendingPayment[]
   driverPendingBalances: (Ref & { driver: Driver; amount: number; description: string })[]
+  /** What other apps on the phone added. */
+  extraLineItems: (Ref & { sku?: Partial<Named> })[]
+  /** On routes whose next stop the server suggests. */
   proactiveRouteOptConfig?: Ref
   proactiveRouteOptApplied?: boolean
   amountReceived?: number
@@ -399,10 +402,12 @@ interface MileageLeg {
 export interface ApprovalRequest extends Ref {
   action: string
   status: string
-  /** In milliseconds. */
+  /** In milliseconds, until `resumeDate`. */
   timePassed: number
+  /** Since when the time runs on, or stands still. */
   resumeDate: Time
   stop?: Ref
+  route?: Ref
   token?: string
 }
 
@@ -419,6 +424,8 @@ export interface Notification extends Ref {
   action: string
   /** JSON text; its `body.id` names what the message is about. */
   content: string
+  /** When the phone said that it has dealt with it. */
+  acknowledged?: Time
 }
 
 export interface Survey extends Ref {
@@ -437,8 +444,6 @@ interface Submissions {
   photos: { album: unknown; file?: StoredFile }[]
   emails: unknown[]
   delays: unknown[]
-  loans: unknown[]
-  extraLineItems: unknown[]
 }
 
 /** Lists that nothing changes, by the names that the queries give them. */
@@ -460,6 +465,8 @@ export interface Data {
   /** How the app works for the drivers. */
   userConfiguration: Record<string, unknown>
   approvalConfiguration: Record<string, unknown>
+  /** Where the chat runs; empty where there is none. */
+  nodeConfiguration: { hostname?: string; port?: number; protocol?: string }
   /** A newer version of the app; without an address there is none. */
   appVersion: { url?: string; checksum?: string }
   users: User[]

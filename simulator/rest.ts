@@ -96,11 +96,11 @@ async function handle(
   received.call = request.call
   received.isWrite = operation.isWrite
 
-  const delay = takeFault(world, 'delay', received.call)
+  const delay = takeFault(world, 'delay', received)
   if (delay) await wait(delay.milliseconds)
   if (!operation.withoutSession && !world.sessions.has(sessionOf(c)))
     throw new Refusal(FAILURES['lost session'])
-  const refusal = takeFault(world, 'refuse', received.call)
+  const refusal = takeFault(world, 'refuse', received)
   if (refusal) throw new Refusal(refusal.failure, 'Told to refuse')
   checkBody(operation, body)
   return { status: 200, body: operation.handle(call) }
@@ -118,7 +118,7 @@ async function serve(c: RequestContext, world: World, candidates: Candidates): P
     toFailure(error, received),
   )
   received.status = status
-  received.isAnswerLost = takeFault(world, 'loseAnswer', received.call) !== undefined
+  received.isAnswerLost = takeFault(world, 'loseAnswer', received) !== undefined
   if (received.isAnswerLost) return breakAnswer(c)
   return status === 205 ? c.body(null, status) : c.json(body ?? {}, status as 200)
 }

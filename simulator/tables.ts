@@ -10,7 +10,6 @@ const TABLES: Readonly<Record<string, (data: Data) => readonly object[]>> = {
   Driver: data => data.drivers,
   Equipment: data => data.equipment,
   Location: data => data.locations,
-  ManagersApprovalRequest: data => data.approvalRequests,
   Route: data => data.routes,
   RouteDriver: ({ routes }) =>
     routes.flatMap(route => route.driverAssignments.map(assignment => ({ ...assignment, route }))),

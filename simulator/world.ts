@@ -22,8 +22,14 @@ export interface Received {
   isAnswerLost?: boolean
 }
 
-/** What goes wrong the next times, for one call or for all. */
-type Fault = { readonly call?: CallName; times: number } & (
+/** Which requests a fault hits: of all calls or of one, for all stops or for the one with this key. */
+export interface Target {
+  readonly call?: CallName
+  readonly stop?: string
+}
+
+/** What goes wrong the next times. */
+type Fault = Target & { times: number } & (
   | { readonly kind: 'refuse'; readonly failure: Failure }
   | { readonly kind: 'delay'; readonly milliseconds: number }
   | { readonly kind: 'loseAnswer' }
@@ -48,11 +54,18 @@ export interface World {
   readonly sessions: Map<string, string>
 }
 
-/** The next fault of a kind that hits a call; it is used up by being taken. */
-export function takeFault<Kind extends Fault['kind']>(world: World, kind: Kind, call: CallName | undefined) {
+/** Requests name a stop in their path, or somewhere in their body. */
+const names = ({ path, body }: Received, stop: string) =>
+  path.split('/').includes(encodeURIComponent(stop)) ||
+  (JSON.stringify(body) ?? '').includes(JSON.stringify(stop))
+
+const isHit = ({ call, stop }: Target, request: Received) =>
+  (call === undefined || call === request.call) && (stop === undefined || names(request, stop))
+
+/** The next fault of a kind that hits a request; it is used up by being taken. */
+export function takeFault<Kind extends Fault['kind']>(world: World, kind: Kind, request: Received) {
   const fault = world.faults.find(
-    (fault): fault is Fault & { kind: Kind } =>
-      fault.kind === kind && (fault.call === undefined || fault.call === call),
+    (fault): fault is Fault & { kind: Kind } => fault.kind === kind && isHit(fault, request),
   )
   if (fault) {
     fault.times -= 1

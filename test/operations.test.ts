@@ -680,7 +680,7 @@ const examples: { readonly [Name in ApiCallName]: Example<Name> } = {
         size1Alias: { id: units.id },
       },
     },
-    kept: [submissions.loans, [{ route: { id: routeId }, actualSize1: 2 }]],
+    kept: [route.consignedSkus, including({ actualSize1: 2, newRouteConsignedSku: true })],
   },
   resolveConsignedSku: {
     args: { consignedSku: { id: loan.id, amountReceived: 500, actualSize1: 2 } },
@@ -815,7 +815,7 @@ const examples: { readonly [Name in ApiCallName]: Example<Name> } = {
   },
   addExtraLineItem: {
     args: { routeId, extraLineItem: { sku: { key: sku.key } } },
-    kept: [submissions.extraLineItems, [{ route: { id: routeId }, sku: { key: sku.key } }]],
+    kept: [route.extraLineItems, [{ sku: { key: sku.key } }]],
   },
   uploadPhoto: {
     args: photo,
@@ -839,7 +839,10 @@ const examples: { readonly [Name in ApiCallName]: Example<Name> } = {
     args: { notifications: [message.id] },
     answer: [{ id: message.id, type: 'STOP', ...filled('action content') }],
   },
-  ackNotificationMessages: { args: { notifications: [message.id] } },
+  ackNotificationMessages: {
+    args: { notifications: [message.id] },
+    kept: [message, filled('acknowledged')],
+  },
 
   // the end of the day
   arriveDestination: {

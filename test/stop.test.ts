@@ -388,7 +388,7 @@ describe('at a stop', () => {
       'resolveConsignedSku',
       'sendDocument',
     ])
-    expect(simulator.data.submissions.loans).toMatchObject([{ sku: crate, actualSize1: 3 }])
+    expect(route().consignedSkus.at(-1)).toMatchObject({ sku: crate, actualSize1: 3 })
     expect(loan).toMatchObject({ actualSize1: 4, amountReceived: 1000 })
   })
 

@@ -6,6 +6,5 @@ export const configurationOperations = {
     tmsUrl: `${origin}/simulator/tiles`,
     tilesets: ['streets'],
   })),
-  /** Where the chat runs: nowhere. */
-  fetchNodeConfiguration: get('/NodeConfiguration/host', () => ({})),
+  fetchNodeConfiguration: get('/NodeConfiguration/host', ({ data }) => data.nodeConfiguration),
 } satisfies Operations

@@ -1,4 +1,3 @@
-import { conflict } from '../failures'
 import { ask, byId, get, type Operations, patch, post, type ServerCall } from '../operation'
 import type { Data, Id, Ref, Time, Udf } from '../records'
 
@@ -34,28 +33,6 @@ const DAY = 24 * 60 * 60_000
 const isWithin = (time: Time, from: Time, to: Time) =>
   Date.parse(time) >= Date.parse(from) && Date.parse(time) < Date.parse(to) + DAY
 
-interface SentRequest {
-  action: string
-  status: string
-  stop?: Ref
-  token?: string
-}
-
-function requestApproval({ data, body, now }: ServerCall<SentRequest>) {
-  const request = { ...body, id: data.nextId('approvalRequest'), timePassed: 0, resumeDate: now }
-  data.approvalRequests.push(request)
-  return request
-}
-
-const isWaiting = ({ status }: { status: string }) => status === 'PENDING' || status === 'PAUSED'
-
-/** The driver goes on after the waiting time, unless a manager has decided meanwhile. */
-function approveAfterTimeout({ data, params, query }: ServerCall) {
-  const request = byId('Approval request', data.approvalRequests, params.requestId)
-  if (!isWaiting(request)) throw conflict(`Request ${request.id} is ${request.status}`)
-  request.status = query.approvingStatus ?? 'TIMEOUT_APPROVED'
-}
-
 function updateDriver({ data, body }: ServerCall<{ id: Id; udfs: Udf[] }>) {
   const driver = byId('Driver', data.drivers, body.id)
   const changed = new Set(body.udfs.map(({ key }) => key))
@@ -63,8 +40,6 @@ function updateDriver({ data, body }: ServerCall<{ id: Id; udfs: Udf[] }>) {
 }
 
 const HOS_EVENTS = ['Lunch', 'Break', 'Driving', 'Wait'].flatMap(kind => [`Start${kind}`, `End${kind}`])
-
-const approvalRequired = ['action', 'status'] as const
 
 export const driverOperations = {
   fetchDriverStatus: get('/HOS/Status/ByDriver/:driverId', ({ data, params }) => ({
@@ -98,16 +73,4 @@ export const driverOperations = {
   sendHosEvent: HOS_EVENTS.map(hosEvent),
   sendGeolocation: post('/HOS/GeoLocation/:driverId', () => {}),
   updateDriverSequence: patch('/Driver', updateDriver, ['id', 'udfs']),
-  fetchApprovalRequestConfiguration: get(
-    '/ManagersApprovalRequestConfiguration/Organization/:id',
-    ({ data }) => data.approvalConfiguration,
-  ),
-  requestForOfflineApproval: post('/ManagersApprovalRequest', requestApproval, approvalRequired, {
-    appliesTo: ({ body }) => body.status !== 'PENDING',
-  }),
-  requestForApproval: post('/ManagersApprovalRequest', requestApproval, approvalRequired),
-  approveTimeoutRequest: post('/ManagersApprovalRequest/Approve/:requestId', approveAfterTimeout),
-  cancelRequest: post('/ManagersApprovalRequest/Cancel/:requestId', ({ data, params }) => {
-    byId('Approval request', data.approvalRequests, params.requestId).status = 'CANCELED'
-  }),
 } satisfies Operations

@@ -1,4 +1,5 @@
 import type { Operation } from '../operation'
+import { approvalOperations } from './approvals'
 import { configurationOperations } from './configuration'
 import { driverOperations } from './driver'
 import { locationOperations } from './locations'
@@ -14,6 +15,7 @@ const OPERATIONS = {
   ...sessionOperations,
   ...configurationOperations,
   ...driverOperations,
+  ...approvalOperations,
   ...routeOperations,
   ...stopOperations,
   ...orderOperations,

@@ -6,7 +6,9 @@ function messagesAfter({ data, params }: ServerCall) {
   const { pushKey = '', sequence } = params
   const known = Number(sequence)
   data.lastSequences[pushKey] = Math.max(known, data.lastSequences[pushKey] ?? 0)
-  return data.notifications.filter(message => message.pushKey === pushKey && message.sequence > known)
+  return data.notifications.filter(
+    message => message.pushKey === pushKey && message.sequence > known && !message.acknowledged,
+  )
 }
 
 const messagesIn = ({ data, body }: ServerCall<readonly Id[]>) =>
@@ -37,7 +39,9 @@ export const messageOperations = {
     get(FROM_SEQUENCE, messagesAfter),
   ],
   retrieveNotificationMessages: ask('/NotificationMessage/In', messagesIn),
-  ackNotificationMessages: ask('/NotificationMessage/Ack', () => {}),
+  ackNotificationMessages: ask<readonly Id[]>('/NotificationMessage/Ack', call => {
+    for (const message of messagesIn(call)) message.acknowledged ??= call.now
+  }),
   uploadPhoto: photosWithAlbum,
   uploadPhotoForNewerServers: photosWithAlbum,
   uploadPhotoForOlderServers: photo('/Photo/:albumKey'),

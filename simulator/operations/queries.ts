@@ -63,7 +63,6 @@ export const queryOperations = {
   fetchHelpers: queryOf('Driver', { where: ['driverType'] }),
   fetchDriver: queryOf('Driver'),
   fetchEquipment: queryOf('Equipment'),
-  fetchForPausedRequests: queryOf('ManagersApprovalRequest'),
   fetchForroConfig: queryOf('Route'),
   fetchGlobalConfiguration: queryOf('GlobalConfiguration'),
   fetchHosServiceTypeDaysList: queryOf('HoursOfServiceTypeDays'),

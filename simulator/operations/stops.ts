@@ -196,6 +196,7 @@ interface BulkArrival {
   endBulkArrive?: Time
 }
 
+/** Comes for all stops of the group, also for those that were left by themselves: they stay as they are. */
 const bulkArrival = (
   phase: string,
   handle: (stop: Stop, route: Route, call: ServerCall<BulkArrival>) => void,
@@ -204,7 +205,8 @@ const bulkArrival = (
     `/Route/:routeId/Stop/BulkArrive/${phase}/:group`,
     call => {
       const route = routeOf(call)
-      for (const stop of stopsOf(route, call.body.stopBulkArriveList)) handle(stop, route, call)
+      const open = stopsOf(route, call.body.stopBulkArriveList).filter(stop => !stop.actualDeparture)
+      for (const stop of open) handle(stop, route, call)
     },
     ['stopBulkArriveList'],
   )
@@ -216,14 +218,16 @@ function resequence(call: ServerCall<readonly { stopKey: string; plannedSequence
     stopByKey(route, stopKey).plannedSequenceNum = plannedSequenceNum
 }
 
-/** The chosen stop comes next; the others keep their order behind it. */
-function putNext(chosen: Stop, _: unknown, route: Route) {
-  const isDone = (stop: Stop) => stop.actualSequenceNum !== undefined
-  const others = route.stops
+export const isDone = (stop: Stop) => stop.actualSequenceNum !== undefined
+
+/** The chosen stop comes at this place among the open ones; the others keep their order around it. */
+export function putAt(route: Route, chosen: Stop, place: number) {
+  const open = route.stops
     .filter(stop => !isDone(stop) && stop !== chosen)
     .sort((a, b) => a.plannedSequenceNum - b.plannedSequenceNum)
   const done = route.stops.filter(isDone).length
-  for (const [index, stop] of [chosen, ...others].entries()) stop.plannedSequenceNum = done + index + 1
+  for (const [index, stop] of open.toSpliced(place - 1, 0, chosen).entries())
+    stop.plannedSequenceNum = done + index + 1
 }
 
 interface SentSignature {
@@ -292,7 +296,7 @@ export const stopOperations = {
   sendStopGeolocation: atStop('GeoLocation', notePosition),
   sendStopServiceGeolocation: atStop('GeoLocationStartService', notePosition),
   sendStopDepartureGeolocation: atStop('GeoLocationDeparture', notePosition),
-  informNextStop: atStop('InformNextStop', putNext),
+  informNextStop: atStop('InformNextStop', (stop, _, route) => putAt(route, stop, 1)),
   sendStopsToReorder: post('/Route/:routeId/ResequenceStops', resequence),
   addSelfBillingStop: post('/Route/:routeId/AddStop', addStop, newStop, {
     appliesTo: ({ body }) => body.stop?.orders !== undefined,

@@ -1,5 +1,5 @@
 import { byId, get, type Operations, post, referred, routeOf, type ServerCall } from '../operation'
-import type { Aliases, HolderMaterial, Id, Ref, Sizes } from '../records'
+import type { Aliases, HolderMaterial, Id, Ref, Sizes, Time } from '../records'
 
 /** The prices of what is on the truck; those of everything else are a query of their own. */
 function pricesOfRoute(call: ServerCall) {
@@ -18,21 +18,47 @@ function resolveLoan({ data, body }: ServerCall<Returned>) {
   Object.assign(byId('Loan', loans, id), sizes, { amountReceived: Number(amountReceived ?? 0) })
 }
 
-type SentMaterial = Omit<HolderMaterial, 'id' | 'sku' | 'transport' | keyof Aliases> & {
-  route: Ref
-  sku: Ref
-} & { [Field in keyof Aliases]?: Partial<Ref> }
+type SentGoods = Sizes &
+  Pick<HolderMaterial, 'size1Quantity' | 'size2Quantity' | 'size3Quantity'> & {
+    [Field in keyof Aliases]?: Partial<Ref>
+  } & { route: Ref; sku: Ref }
 
-function addHolderMaterial({ data, body }: ServerCall<SentMaterial>) {
-  const { route, sku, size1Alias, size2Alias, size3Alias, ...quantities } = body
+/** With the records in place of references to them. */
+function goodsOf({ data, body }: ServerCall<SentGoods>) {
+  const { route: _, sku, size1Alias, size2Alias, size3Alias, ...quantities } = body
   const aliases = data.lookups.SizeAlias
-  byId('Route', data.routes, route.id).holderMaterials.push({
+  return {
     ...quantities,
-    id: data.nextId('holderMaterial'),
     sku: byId('Sku', data.skus, sku.id),
     size1Alias: referred(aliases, size1Alias),
     size2Alias: referred(aliases, size2Alias),
     size3Alias: referred(aliases, size3Alias),
+  }
+}
+
+function addHolderMaterial(call: ServerCall<SentGoods>) {
+  const { data, body } = call
+  const id = data.nextId('holderMaterial')
+  byId('Route', data.routes, body.route.id).holderMaterials.push({ ...goodsOf(call), id })
+}
+
+type NewLoan = SentGoods & { location: Ref; dateConsigned: Time }
+
+/** Made at one moment for one customer, it is known when it comes again. */
+function addLoan(call: ServerCall<NewLoan>) {
+  const { data, body } = call
+  const { consignedSkus } = byId('Route', data.routes, body.route.id)
+  const isKnown = consignedSkus.some(
+    ({ location, sku, dateConsigned }) =>
+      location.id === body.location.id && sku.id === body.sku.id && dateConsigned === body.dateConsigned,
+  )
+  if (isKnown) return
+  consignedSkus.push({
+    ...goodsOf(call),
+    id: data.nextId('consignedSku'),
+    location: byId('Location', data.locations, body.location.id),
+    dateConsigned: body.dateConsigned,
+    newRouteConsignedSku: true,
   })
 }
 
@@ -62,20 +88,14 @@ function deliverDocument({ data, body }: ServerCall<{ id: Id; delivered: boolean
 export const truckOperations = {
   fetchSkuPricesList: get('/SkuOrganizationPriceList/Route/:routeId', pricesOfRoute),
   fetchPaymentMethod: get('/PaymentMethod/RetrieveByOrganization/:id', ({ data }) => data.paymentMethods),
-  /** Today's loans are the customer's debt from the next route on. */
-  addConsignedSku: post<{ location: Ref; sku: Ref }>(
-    '/RouteConsignedSku/AddConsignedSku',
-    ({ data, body }) => {
-      data.submissions.loans.push(body)
-    },
-    ['location', 'sku'],
-  ),
+  addConsignedSku: post('/RouteConsignedSku/AddConsignedSku', addLoan, ['route', 'location', 'sku']),
   resolveConsignedSku: post('/RouteConsignedSku/ResolveConsignedSku', resolveLoan, ['id']),
   addHolderMaterial: post('/RouteHolderMaterial', addHolderMaterial, ['route', 'sku']),
   addExtraLineItem: post<{ route: Ref }>(
     '/RouteExtraLineItem',
-    ({ data, body }) => {
-      data.submissions.extraLineItems.push(body)
+    ({ data, body: { route, ...item } }) => {
+      const id = data.nextId('extraLineItem')
+      byId('Route', data.routes, route.id).extraLineItems.push({ ...item, id })
     },
     ['route'],
   ),

@@ -88,7 +88,7 @@ export const billingRules = () => [
   },
   {
     billingAppliedRuleType: 'DOCUMENT',
-    filter: 'items.some(isCancelled) || items.some(isPartialDelivery)',
+    filter: '!orderClass.pickup && (items.some(isCancelled) || items.some(isPartialDelivery))',
     consolidation: 'CREDIT',
     lineItemUnitPrice: price,
     lineItemTaxFormula: `${price} * unid`,

@@ -230,6 +230,7 @@ export function createOffice(now: Time): Data {
       minutesToSyncChatMessages: 5,
     },
     approvalConfiguration: {},
+    nodeConfiguration: {},
     appVersion: {},
     users: [],
     drivers: [],
@@ -247,6 +248,6 @@ export function createOffice(now: Time): Data {
     devices: [],
     notifications: [],
     lastSequences: {},
-    submissions: { surveys: [], photos: [], emails: [], delays: [], loans: [], extraLineItems: [] },
+    submissions: { surveys: [], photos: [], emails: [], delays: [] },
   }
 }
