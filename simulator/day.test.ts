@@ -5,11 +5,14 @@ import { type Client, createClient } from './testClient'
 
 let simulator: Simulator
 let client: Client
+const MORNING = Date.parse('2024-05-31T12:50:00.000Z')
+let time = MORNING
 beforeAll(async () => {
-  simulator = await startSimulator({ now: () => new Date('2024-05-31T12:50:00.000Z') })
+  simulator = await startSimulator({ now: () => new Date(time) })
 })
 afterAll(() => simulator.close())
 beforeEach(async () => {
+  time = MORNING
   simulator.control.reset()
   client = createClient(simulator)
   await client.logIn()
@@ -163,6 +166,20 @@ test('what the phone made is known by its key when it comes again', async () => 
   expect(orders).toMatchObject([{ number: 'N1', lineItems: [{ key: 'line', plannedSize1: 2 }] }])
 })
 
+test('a group ends for all its stops, though one was left by itself', async () => {
+  const { stops } = await load()
+  const group = [stops[3]!, stops[4]!, stops[5]!]
+  const stopBulkArriveList = group.map(({ key }) => ({ key }))
+  await send('Stop/BulkArrive/Prepare/1', { stopBulkArriveList })
+  await atStop(group[1]!, 'Arrive', { actualArrival: ARRIVAL })
+  await atStop(group[1]!, 'Depart', { actualDeparture: ARRIVAL })
+  const end = { stopBulkArriveList, startBulkArrive: ARRIVAL, endBulkArrive: DEPARTURE }
+  await send('Stop/BulkArrive/Finish/1', end)
+  await send('Stop/BulkArrive/Finish/1', end)
+  const after = (await load()).stops.slice(3, 6)
+  expect(after.map(stop => stop.actualDeparture)).toEqual([DEPARTURE, ARRIVAL, DEPARTURE])
+})
+
 test('stops are visited together or in the order of the driver', async () => {
   const { stops } = await load()
   const keys = [stops[3]!, stops[4]!].map(({ key }) => ({ key }))
@@ -240,6 +257,41 @@ test('the office changes the route, decides and tells the phones', async () => {
   // The phone has heard of more than this server remembers.
   expect(await messages(40)).toEqual([])
   expect(simulator.control.notify('ROUTE', 'UPDATE', 1)).toMatchObject([{ sequence: 41 }])
+})
+
+test('a manager takes time, which is not counted, and decides each request once', async () => {
+  const [first, second] = (await load()).stops
+  const ask = (stop?: Stop) =>
+    client.send('POST /ManagersApprovalRequest', {
+      action: 'CANCEL_ONE_STOP',
+      status: 'PENDING',
+      stop: { id: stop?.id },
+    })
+  const idOf = ({ data }: { data: unknown }) => (data as { id: number }).id
+  const [one, two] = [idOf(await ask(first)), idOf(await ask(second))]
+  const look = async (eq: number) =>
+    (await client.send('POST /ManagersApprovalRequest/restrictions', { criteriaChain: [{ attr: 'id', eq }] }))
+      .data
+  time += 20_000
+  expect(await look(one)).toMatchObject([{ status: 'PENDING', timePassed: 20_000 }])
+  simulator.control.decideApprovals('PAUSED', one)
+  time += 60_000
+  expect(await look(one)).toMatchObject([{ status: 'PAUSED', timePassed: 20_000 }])
+  simulator.control.decideApprovals('APPROVED', one)
+  expect([await look(one), await look(two)]).toMatchObject([
+    [{ status: 'APPROVED' }],
+    [{ status: 'PENDING' }],
+  ])
+  expect([(await ask(first)).status, (await ask(second)).status]).toEqual([409, 200])
+})
+
+test('the office puts a stop first', async () => {
+  const { stops } = await load()
+  simulator.control.moveStop(stops[6]!.id)
+  const order = (await load()).stops.toSorted((a, b) => a.plannedSequenceNum - b.plannedSequenceNum)
+  expect(order.slice(0, 3).map(({ key }) => key)).toEqual(
+    [stops[6], stops[0], stops[1]].map(stop => stop?.key),
+  )
 })
 
 test('surveys reach the drivers once they are released', async () => {

@@ -43,6 +43,18 @@ test('refuses only the call it was told to, as often as it was told', async () =
   expect(statuses.map(({ status }) => status)).toEqual([502, 502, 200])
 })
 
+test('refuses what is about one stop, named in the path or in the body', async () => {
+  const [route] = simulator.data.routes
+  const [first, second] = route!.stops
+  const send = (event: string, body: object) =>
+    client.send(`POST /Route/${route?.id}/Stop/${event}`, body).then(({ status }) => status)
+  const arrive = (key = '') => send(`${encodeURIComponent(key)}/Arrive`, { actualArrival: 'now' })
+  const group = { stopBulkArriveList: [{ key: first?.key }, { key: second?.key }] }
+  simulator.control.refuse({ call: 'any', stop: second!.key }, FAILURES.conflict, 2)
+  expect([await arrive(first?.key), await arrive(second?.key)]).toEqual([200, 409])
+  expect([await send('BulkArrive/Prepare/1', group), await arrive(second?.key)]).toEqual([409, 200])
+})
+
 test('does what it is asked for although the answer is lost, and knows it when it comes again', async () => {
   simulator.control.loseAnswer('arriveStop')
   await expect(arrive()).rejects.toThrow()

@@ -123,7 +123,11 @@ export function createOffice(world: World): Office {
     },
     moveStop(stopId, place = 1) {
       const route = routeWith(world.data, stopId)
-      const stop = byId('Open stop', route.stops.filter(stop => !isDone(stop)), stopId)
+      const stop = byId(
+        'Open stop',
+        route.stops.filter(stop => !isDone(stop)),
+        stopId,
+      )
       putAt(route, stop, place)
       route.proactiveRouteOptApplied = route.proactiveRouteOptConfig !== undefined
       notify('ROUTE', 'ROUTE_PLANNED_UPDATE', route.id)

@@ -1,7 +1,11 @@
 import { Secret, TOTP } from 'otpauth'
+import type { Control } from './control'
 import { FAILURES } from './failures'
+import { settingsOf } from './office'
 import { CALL_NAMES } from './operations'
-import type { Driver, Route } from './records'
+import { isWaiting } from './operations/approvals'
+import { isDone } from './operations/stops'
+import type { Data, Driver, Route } from './records'
 import { PASSWORD } from './seed/people'
 import type { World } from './world'
 
@@ -16,12 +20,24 @@ const summaryOf = ({ id, key, status, stops, driverAssignments }: Route) => ({
   key,
   status,
   driver: driverAssignments.map(({ driver }) => driver.name).join(', '),
-  stops: stops.map(({ id, location, stopType, actualDeparture }) => ({
-    id,
-    name: location?.description ?? stopType.description,
-    isOpen: actualDeparture === undefined,
+  stops: stops.map(stop => ({
+    id: stop.id,
+    key: stop.key,
+    name: stop.location?.description ?? stop.stopType.description,
+    isOpen: !isDone(stop),
   })),
 })
+
+/** What is turned on and off by a power of its own. */
+const switchesOf = (data: Data): readonly [text: string, power: keyof Control, isOn: boolean][] => [
+  ['Managers must approve', 'requireApprovals', data.approvalConfiguration.enableConfigs === true],
+  ['The server suggests the next stop', 'suggestNextStops', data.routes.some(isOptimised)],
+  ['There is a chat', 'offerChat', data.nodeConfiguration.hostname !== undefined],
+  ['There is a newer app', 'offerUpdate', data.appVersion.url !== undefined],
+]
+const isOptimised = ({ proactiveRouteOptConfig }: Route) => proactiveRouteOptConfig !== undefined
+
+const isSwitch = ([, value]: readonly [string, unknown]) => typeof value === 'boolean'
 
 /** What the control page shows, with the requests that came after the given one. */
 export function pageState(
@@ -48,10 +64,14 @@ export function pageState(
     password: PASSWORD,
     equipment: data.equipment.filter(({ enabled }) => enabled).map(({ key }) => key),
     routes: data.routes.map(summaryOf),
-    approvals: data.approvalRequests.filter(({ status }) => status === 'PENDING' || status === 'PAUSED'),
-    areApprovalsRequired: data.approvalConfiguration.enableConfigs === true,
-    areSurveysReleased: data.surveys.some(({ releasedDate }) => releasedDate),
-    configuration: Object.entries(data.userConfiguration).filter(([, value]) => typeof value === 'boolean'),
+    approvals: data.approvalRequests.filter(isWaiting),
+    switches: switchesOf(data),
+    surveys: data.surveys.map(({ title, surveyApplyRules, releasedDate }) => ({
+      title,
+      triggers: surveyApplyRules.map(({ surveyType }) => surveyType),
+      isReleased: releasedDate !== undefined,
+    })),
+    settings: settingsOf(data).flatMap(Object.entries).filter(isSwitch),
     calls: CALL_NAMES,
     failures: FAILURES,
   }

@@ -98,16 +98,18 @@ function shapeOf(paths: readonly string[]): Shape {
   return shape
 }
 
-/** They come unasked, wherever a record has them. */
-const ALWAYS_SENT = [
-  'returned',
-  'canceled',
-  'redelivered',
-  'actualStart',
-  'actualComplete',
-  'alternativeKey',
-  'visibleToDriver',
-]
+/** They come unasked, wherever a record has them; other servers may hold to what is asked. */
+const ALWAYS_SENT = process.env.ONLY_ASKED_FIELDS
+  ? []
+  : [
+      'returned',
+      'canceled',
+      'redelivered',
+      'actualStart',
+      'actualComplete',
+      'alternativeKey',
+      'visibleToDriver',
+    ]
 
 function cut(value: unknown, shape: Shape): unknown {
   if (Array.isArray(value)) return value.map(element => cut(element, shape))

@@ -30,10 +30,10 @@ export interface Target {
 
 /** What goes wrong the next times. */
 type Fault = Target & { times: number } & (
-  | { readonly kind: 'refuse'; readonly failure: Failure }
-  | { readonly kind: 'delay'; readonly milliseconds: number }
-  | { readonly kind: 'loseAnswer' }
-)
+    | { readonly kind: 'refuse'; readonly failure: Failure }
+    | { readonly kind: 'delay'; readonly milliseconds: number }
+    | { readonly kind: 'loseAnswer' }
+  )
 
 /** A text that the app sent to the people who maintain it. */
 export interface Report {

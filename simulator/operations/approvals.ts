@@ -11,7 +11,8 @@ export const isWaiting = ({ status }: ApprovalRequest) => status === 'PENDING' |
 const withTime = (request: ApprovalRequest, now: Time): ApprovalRequest => ({
   ...request,
   timePassed:
-    request.timePassed + (request.status === 'PENDING' ? Date.parse(now) - Date.parse(request.resumeDate) : 0),
+    request.timePassed +
+    (request.status === 'PENDING' ? Date.parse(now) - Date.parse(request.resumeDate) : 0),
 })
 
 export function decide(request: ApprovalRequest, status: string, now: Time) {

@@ -50,7 +50,7 @@ const fault = item =>
   element(
     'li',
     {},
-    `${item.call ?? 'Every call'} ${EFFECTS[item.kind](item)}`,
+    `${item.call ?? 'Every call'}${item.stop ? ` for ${item.stop}` : ''} ${EFFECTS[item.kind](item)}`,
     quiet(item.times === null ? 'always' : `${item.times} ×`),
   )
 
@@ -67,13 +67,13 @@ const approval = ({ id, action, status }) =>
         ['Approve', 'APPROVED'],
         ['Refuse', 'DENIED'],
         ['Look into it', 'PAUSED'],
-      ].map(([text, decision]) => button(text, () => use('decideApprovals', decision))),
+      ].map(([text, decision]) => button(text, () => use('decideApprovals', decision, id))),
     ),
   )
 
 function route({ id, key, status, driver, stops }) {
   const open = stops.filter(stop => stop.isOpen)
-  const choice = element('select', {}, ...open.map(stop => option(stop.id, stop.name)))
+  const choice = element('select', {}, ...open.map(stop => option(stop.id, `${stop.name} (${stop.key})`)))
   return element(
     'li',
     {},
@@ -84,6 +84,7 @@ function route({ id, key, status, driver, stops }) {
       'span',
       { className: 'buttons' },
       button('Take this stop away', () => use('removeStop', Number(choice.value))),
+      button('Make it the next', () => use('moveStop', Number(choice.value))),
       button('Add a stop', () => use('addStop', id)),
       button('Complete', () => use('completeRoute', id)),
     ),
@@ -95,10 +96,14 @@ function toggle(text, checked, onchange) {
   return element('label', { className: 'switch' }, input, element('span', {}, text))
 }
 
-const toggles = ({ areApprovalsRequired, areSurveysReleased, configuration }) => [
-  toggle('Managers must approve', areApprovalsRequired, on => use('requireApprovals', on)),
-  toggle('Surveys', areSurveysReleased, on => use('releaseSurveys', on)),
-  ...configuration.map(([name, value]) => toggle(name, value, on => use('configure', { [name]: on }))),
+const toggles = ({ switches, surveys, settings }) => [
+  ...switches.map(([text, power, isOn]) => toggle(text, isOn, on => use(power, on))),
+  ...surveys.map(({ title, triggers, isReleased }) =>
+    toggle(`Survey: ${title} (${triggers.join(', ')})`, isReleased, on =>
+      use('releaseSurveys', on, triggers),
+    ),
+  ),
+  ...settings.map(([name, value]) => toggle(name, value, on => use('configure', { [name]: on }))),
 ]
 
 const shorten = (_, value) =>
@@ -176,8 +181,8 @@ async function look() {
   show('faults', state.faults, faults => faults.map(fault))
   show('approvals', state.approvals, approvals => approvals.map(approval))
   show('routes', state.routes, routes => routes.map(route))
-  const { areApprovalsRequired, areSurveysReleased, configuration } = state
-  show('configuration', { areApprovalsRequired, areSurveysReleased, configuration }, toggles)
+  const { switches, surveys, settings } = state
+  show('configuration', { switches, surveys, settings }, toggles)
   show('reports', state.reports, reports => reports.toReversed().map(report))
   byId('reports-title').hidden = state.reports.length === 0
   if (!failures) {
@@ -198,9 +203,10 @@ function showFieldsOf({ elements }) {
 byId('trouble').onchange = event => showFieldsOf(event.currentTarget)
 byId('trouble').onsubmit = event => {
   event.preventDefault()
-  const { call, kind, failure, seconds, times } = Object.fromEntries(new FormData(event.currentTarget))
+  const { call, stop, kind, failure, seconds, times } = Object.fromEntries(new FormData(event.currentTarget))
   const details = { refuse: [failures[failure]], delay: [seconds * 1000], loseAnswer: [] }[kind]
-  use(kind, call || 'any', ...details, Number(times))
+  const name = call || 'any'
+  use(kind, stop ? { call: name, stop } : name, ...details, Number(times))
 }
 byId('push').onsubmit = event => {
   event.preventDefault()
