@@ -24,6 +24,13 @@ export const i18nBase: Readonly<Record<string, BaseLocale>> = {
 }
 export const DEFAULT_LOCALE = 'en'
 
+/** Servers also name the country, as "pt-BR" or "pt_BR"; the app's languages have none. */
+export const languageOf = (locale: string): string => locale.split(/[-_]/)[0]?.toLowerCase() ?? locale
+export const getBaseLocale = (locale: string): BaseLocale | undefined => i18nBase[languageOf(locale)]
+
+/** As numbers and dates are written with. */
+export const toLanguageTag = (locale: string): string => locale.replaceAll('_', '-')
+
 /** What the server is asked for, beside the phone's own texts. */
 export const requiredKeys: readonly string[] = Object.keys(english)
 export const requiredLocales = ['en', 'pt', 'es', 'ja', 'th', 'de', 'it', 'fr', 'ru'] as const
@@ -34,9 +41,10 @@ const files = import.meta.glob<Messages>(['./messages/*.json', '!./messages/en.j
 
 /** Makes sure that `getBaseMessages` knows a language that the app has. */
 export async function loadBaseMessages(locale: string): Promise<void> {
-  const load = files[`./messages/${locale}.json`]
-  if (load && !loaded.has(locale)) loaded.set(locale, await load())
+  const language = languageOf(locale)
+  const load = files[`./messages/${language}.json`]
+  if (load && !loaded.has(language)) loaded.set(language, await load())
 }
 
 /** English, for a language that only the server knows or that couldn't be loaded. */
-export const getBaseMessages = (locale: string): Messages => loaded.get(locale) ?? english
+export const getBaseMessages = (locale: string): Messages => loaded.get(languageOf(locale)) ?? english

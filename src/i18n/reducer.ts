@@ -8,7 +8,7 @@ import {
   FORGOT_SERVER_TEXTS,
   SHOWN_LOCALE,
 } from './actions'
-import { DEFAULT_LOCALE, i18nBase, type Messages } from './base'
+import { DEFAULT_LOCALE, i18nBase, type Messages, toLanguageTag } from './base'
 
 export interface I18nState {
   /** The name of the language that the driver chose. */
@@ -49,7 +49,7 @@ function findLanguage({ localeList }: I18nState, nameOrCode: string) {
 /** Numbers and dates can't be written for a code that nobody knows. */
 function isFormattable(locale?: string): locale is string {
   try {
-    return Intl.getCanonicalLocales(locale).length > 0
+    return locale !== undefined && Intl.getCanonicalLocales(toLanguageTag(locale)).length > 0
   } catch {
     return false
   }

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import type { NativeResourceMessage } from '../platform/phone/calls'
 import type { Time } from '../server/records'
 import type { RootState } from '../store/state'
-import { getBaseMessages, i18nBase, type Messages } from './base'
+import { getBaseLocale, getBaseMessages, i18nBase, type Messages, toLanguageTag } from './base'
 import { i18nNativeResources } from './nativeResources'
 
 const DEFAULT_DATE_FORMAT = 'MM/dd/yyyy'
@@ -23,11 +23,12 @@ export const getMessages = createSelector(
 /** What texts, numbers and dates are written with. */
 export const getI18n = createSelector(
   [({ i18n }: RootState) => i18n.shownLocale, getMessages],
-  (locale, messages) => ({ locale, messages }),
+  (locale, messages) => ({ locale: toLanguageTag(locale), messages }),
 )
 
-export const getCurrency = (state: RootState) => i18nBase[getLocale(state)]?.currency ?? 'USD'
-export const getBigDistanceUnit = (state: RootState) => i18nBase[getLocale(state)]?.bigDistanceUnit ?? 'km'
+export const getCurrency = (state: RootState) => getBaseLocale(getLocale(state))?.currency ?? 'USD'
+export const getBigDistanceUnit = (state: RootState) =>
+  getBaseLocale(getLocale(state))?.bigDistanceUnit ?? 'km'
 
 const LANGUAGES = Object.values(i18nBase).map(({ description }) => description)
 export const getLanguages = () => LANGUAGES

@@ -3,6 +3,7 @@ import { useIntl } from 'react-intl'
 import { useApp } from '../../calls/AppContext'
 import { isNetworkOn } from '../../calls/connectivity/selectors'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
+import { languageOf } from '../../i18n/base'
 import { getLocale } from '../../i18n/selectors'
 import { Placeholder } from '../../kit/Placeholder'
 import { bind } from '../../store/bind'
@@ -31,7 +32,7 @@ export const PrivacyPolicyPage = bind({ locale: getLocale, isNetworkOn })(({ loc
           className={styles.policy}
           hidden={!isLoaded}
           title={title}
-          src={`${publicWebAddress}/${paths[locale] ?? ENGLISH}`}
+          src={`${publicWebAddress}/${paths[languageOf(locale)] ?? ENGLISH}`}
           // It can't lead the app away from its own pages.
           sandbox="allow-scripts allow-same-origin"
           onLoad={() => setIsLoaded(true)}
