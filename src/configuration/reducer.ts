@@ -99,15 +99,12 @@ const initialState: ConfigurationState = {
 
 type Field = keyof typeof initialState
 
+/** What was fetched before counts until something new has come. */
 const fills = <Key extends Field>(
   field: Key,
   { SUCCEEDED }: RequestActionSet<unknown, ConfigurationState[Key] | undefined>,
 ): Case<ConfigurationState> =>
   replaceOn(SUCCEEDED, (state, { data }) => ({ ...state, [field]: data ?? initialState[field] }))
-
-/** What was fetched before no longer counts. */
-const empties = (field: Field, { REQUESTED }: RequestActionSet): Case<ConfigurationState> =>
-  replaceOn(REQUESTED, state => ({ ...state, [field]: initialState[field] }))
 
 const WEEKDAYS: readonly Weekday[] = [
   'sunday',
@@ -128,7 +125,6 @@ export const reducer = createReducer<ConfigurationState>(
     ),
   ),
 
-  empties('userConfiguration', FETCH_USER_CONFIGURATION),
   on(FETCH_USER_CONFIGURATION.REQUESTED, configuration => {
     configuration.isFetchingConfiguration = true
   }),
@@ -141,11 +137,8 @@ export const reducer = createReducer<ConfigurationState>(
     configuration.isFetchingConfiguration = false
   }),
 
-  empties('globalConfiguration', FETCH_GLOBAL_CONFIGURATION),
   fills('globalConfiguration', FETCH_GLOBAL_CONFIGURATION),
-  empties('nodeConfiguration', FETCH_NODE_CONFIGURATION),
   fills('nodeConfiguration', FETCH_NODE_CONFIGURATION),
-  empties('mapConfiguration', FETCH_MAP_CONFIGURATION),
   fills('mapConfiguration', FETCH_MAP_CONFIGURATION),
   fills('approvalRequestConfiguration', FETCH_APPROVAL_REQUEST_CONFIGURATION),
   fills('deliverySkuAvailability', FETCH_DELIVERY_SKU_AVAILABILITY),

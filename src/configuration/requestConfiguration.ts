@@ -1,4 +1,5 @@
 import { requestApiCall, requestMultipleApiCalls } from '../calls/connectivity/actions'
+import type { ReasonType } from '../server/configurationRecords'
 import {
   FETCH_CANCEL_CODE_LIST,
   FETCH_DELIVERY_SKU_AVAILABILITY,
@@ -13,23 +14,25 @@ import {
 } from './actions'
 import { CANCEL_REASON_TYPE, REASON_CODE_REASON_TYPE, UNDELIVERABLE_REASON_TYPE } from './constants'
 
-const quietly = { ignoreLoadingFeedback: true }
+const needed = { isNeeded: true }
+const quietly = { ...needed, ignoreLoadingFeedback: true }
+const reasonsOf = (reasonType: ReasonType) => ({ ...needed, reasonType })
 
 /** Asks for all that the organisation has configured for its drivers. */
 export const requestConfiguration = () =>
   requestMultipleApiCalls([
-    requestApiCall('fetchGlobalConfiguration', {}, FETCH_GLOBAL_CONFIGURATION),
-    requestApiCall('fetchUserConfiguration', {}, FETCH_USER_CONFIGURATION),
-    requestApiCall('fetchHosServiceTypeList', {}, FETCH_HOS_SERVICE_TYPE_LIST),
-    requestApiCall('fetchMapConfiguration', {}, FETCH_MAP_CONFIGURATION),
+    requestApiCall('fetchGlobalConfiguration', needed, FETCH_GLOBAL_CONFIGURATION),
+    requestApiCall('fetchUserConfiguration', needed, FETCH_USER_CONFIGURATION),
+    requestApiCall('fetchHosServiceTypeList', needed, FETCH_HOS_SERVICE_TYPE_LIST),
+    requestApiCall('fetchMapConfiguration', needed, FETCH_MAP_CONFIGURATION),
     requestApiCall('fetchNodeConfiguration', quietly, FETCH_NODE_CONFIGURATION),
     requestApiCall(
       'fetchReasonCodeList',
-      { reasonType: UNDELIVERABLE_REASON_TYPE },
+      reasonsOf(UNDELIVERABLE_REASON_TYPE),
       FETCH_UNDELIVERABLE_CODE_LIST,
     ),
-    requestApiCall('fetchReasonCodeList', { reasonType: CANCEL_REASON_TYPE }, FETCH_CANCEL_CODE_LIST),
-    requestApiCall('fetchReasonCodeList', { reasonType: REASON_CODE_REASON_TYPE }, FETCH_REASON_CODE_LIST),
+    requestApiCall('fetchReasonCodeList', reasonsOf(CANCEL_REASON_TYPE), FETCH_CANCEL_CODE_LIST),
+    requestApiCall('fetchReasonCodeList', reasonsOf(REASON_CODE_REASON_TYPE), FETCH_REASON_CODE_LIST),
     requestApiCall('fetchReasonDelayTypes', quietly, FETCH_REASON_DELAY_TYPES),
     requestApiCall('fetchDeliverySkuAvailability', quietly, FETCH_DELIVERY_SKU_AVAILABILITY),
   ])

@@ -7,8 +7,8 @@ interface NeededCall extends ApiCall {
 }
 
 /**
- * Calls with the flag `isNeeded` that haven't brought what was asked for, by their names: a newer one takes the
- * place of the one before. They're asked again until they do, also after a restart.
+ * Calls with the flag `isNeeded` that haven't brought what was asked for, by the set that they're answered on: a
+ * newer one takes the place of the one before. They're asked again until they do, also after a restart.
  */
 export type NeededCallsState = Readonly<Record<string, NeededCall>>
 
@@ -23,7 +23,7 @@ const withEach = (state: NeededCallsState, change: (call: NeededCall) => NeededC
 export const reducer = createReducer<NeededCallsState>(
   {},
   replaceOn(API_CALL_REQUESTED, (state, call) =>
-    call.args.isNeeded ? { ...state, [call.callName]: { ...call, isUnderWay: true } } : state,
+    call.args.isNeeded ? { ...state, [call.actions.REQUESTED]: { ...call, isUnderWay: true } } : state,
   ),
   replaceOn(API_CALL_ENDED, (state, { id, isSettled }) =>
     Object.values(state).some(call => call.id === id)

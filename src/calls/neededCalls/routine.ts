@@ -15,7 +15,11 @@ export const askForNeeded = ({ state }: Now) =>
         .filter(({ isUnderWay }) => !isUnderWay)
         .map(({ isUnderWay: _, ...call }) => ({
           type: API_CALL_REQUESTED,
-          payload: { ...call, id: createId(), args: { ...call.args, isRepeated: true } },
+          payload: {
+            ...call,
+            id: createId(),
+            args: { ...call.args, isRepeated: true, ignoreLoadingFeedback: true },
+          },
         }))
     : []
 
