@@ -2,6 +2,7 @@ import { isConnected } from '../calls/connectivity/selectors'
 import { getDriverError } from '../driver/selectors'
 import type { TextKey } from '../i18n/messages'
 import { getMessages } from '../i18n/selectors'
+import { type ApiError, isPreconditionFailed } from '../server/apiError'
 import {
   getAuthenticationError,
   getPreconditionFailed,
@@ -18,14 +19,24 @@ export const EXPIRED_PASSWORD = 'CredentialsExpiredException'
 const known = (state: RootState, key = ''): TextKey | undefined =>
   key in getMessages(state) ? (key as TextKey) : undefined
 
+type Row = readonly [applies: unknown, text: TextKey | undefined]
+const firstText = (rows: readonly Row[]) => rows.find(([applies]) => applies)?.[1]
+
 /** For the page on which the driver chooses a new password. */
 export function getPasswordErrorText(state: RootState): TextKey | undefined {
   const refusal = getAuthenticationError(state)
-  if (!refusal) return known(state, getPreconditionFailed(state)?.data?.errorMessage?.message)
-  const { error, resourceKey } = (refusal !== true && refusal.data) || {}
-  if (hasSessionExpired(state) || error === EXPIRED_PASSWORD) return 'loader.session.expired'
-  if (refusal === true && !isConnected(state)) return 'loader.server.unreachable'
-  return known(state, resourceKey) ?? 'loader.login.error'
+  const { permissionError, data }: ApiError = (refusal !== true && refusal) || {}
+  const change = getPreconditionFailed(state)
+  const changeText = known(state, change?.data?.errorMessage?.message)
+  return firstText([
+    [!refusal && changeText, changeText],
+    // Of other failures a notice tells.
+    [!refusal, isPreconditionFailed(change) ? 'error.id.unknown' : undefined],
+    [hasSessionExpired(state) || data?.error === EXPIRED_PASSWORD, 'loader.session.expired'],
+    [permissionError, 'loader.permissions.error'],
+    [refusal === true && !isConnected(state), 'loader.server.unreachable'],
+    [true, known(state, data?.resourceKey) ?? 'loader.login.error'],
+  ])
 }
 
 export function getLoginErrorText(state: RootState): TextKey | undefined {

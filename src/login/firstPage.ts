@@ -16,6 +16,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { type PageName, SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
 import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { resumeRoute } from './actions'
+import { offerUpdate } from './mobileDevice'
 
 type Step = Sendable<RootState>
 type Row = readonly [applies: (state: RootState) => boolean, step: Step]
@@ -24,14 +25,19 @@ type Row = readonly [applies: (state: RootState) => boolean, step: Step]
 export const logOutInPlace = () =>
   requestApiCall('logout', { keepNavigation: true, ignoreLoadingFeedback: true }, LOGOUT)
 
+/** Nobody may stay on a page of the work without being logged in. */
+const backToLogin = [showPages(SETTINGS_AND_LOGIN_NAVIGATIONS), logOutInPlace]
+
+const hasNoConfiguration = (state: RootState) => Object.keys(getUserConfiguration(state)).length === 0
+/** The driver can't work by what the phone knows of the settings. */
+export const lacksSettings = (state: RootState) =>
+  hasNoConfiguration(state) || shouldNotifyNoHosTypeError(state)
+
 /** What comes before any work. */
 const obstacles: readonly Row[] = [
-  [isUpdatePending, logOutInPlace],
-  [
-    state => Object.keys(getUserConfiguration(state)).length === 0,
-    [notice('Configuration.isEmpty', NOTIFICATION_TYPE_ERROR), logOutInPlace],
-  ],
-  [shouldNotifyNoHosTypeError, [notice('hos.type.noHosType', NOTIFICATION_TYPE_ERROR), logOutInPlace]],
+  [isUpdatePending, [offerUpdate, backToLogin]],
+  [hasNoConfiguration, [notice('Configuration.isEmpty', NOTIFICATION_TYPE_ERROR), backToLogin]],
+  [shouldNotifyNoHosTypeError, [notice('hos.type.noHosType', NOTIFICATION_TYPE_ERROR), backToLogin]],
   [shouldGoToHosTypeSelectionPage, showPage('HosTypeSelectionPage')],
 ]
 
@@ -62,7 +68,7 @@ const withoutLast = (pages: readonly PageName[], unwanted: readonly PageName[]) 
   pages.slice(0, Math.max(1, pages.findLastIndex(page => !unwanted.includes(page)) + 1))
 
 /** After a login in the middle of the work: the page below is there again. */
-function leaveLoginPages({ state }: Now): Step {
+export function leaveLoginPages({ state }: Now): Step {
   const open = getNavigationStackComponents(state)
   const pages = withoutLast(open, ['ChangePasswordPage', 'HosTypeSelectionPage'])
   const left = pages.at(-1) === 'LoginPage' ? withoutLast(pages, SETTINGS_AND_LOGIN_NAVIGATIONS) : pages

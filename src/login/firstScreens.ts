@@ -12,7 +12,8 @@ import {
 import { isLoggedIn } from '../session/security/selectors'
 import { SETTINGS_SET } from '../session/settings/actions'
 import { hasServerChanged } from '../session/settings/selectors'
-import { next, read } from '../store/effects'
+import { type Action, is } from '../store/action'
+import { next, race, read, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
@@ -50,10 +51,15 @@ function pageAfterSettings(state: RootState): Sendable<RootState> {
   return isOnTour ? goBackToNavigation(pageBelow) : popNavigation()
 }
 
+/** The tour should begin in the company's own words. On a slow network they come when it's open. */
+const LONGEST_WAIT_FOR_TEXTS_MS = 2000
+
 /** What was so when the driver tapped counts, however long the texts of the language take. */
-function* leaveSettings() {
+function* leaveSettings(event: Action) {
   const before = yield* read((state: RootState) => state)
-  if (isFetching(before)) yield* next(FETCH_I18N_DATA.SUCCEEDED, FETCH_I18N_DATA.FAILED)
+  if (is(event, SETTINGS_SET) && isFetching(before)) {
+    yield* race([next(FETCH_I18N_DATA.SUCCEEDED, FETCH_I18N_DATA.FAILED), wait(LONGEST_WAIT_FOR_TEXTS_MS)])
+  }
   if (hasServerChanged(before) && isLoggedIn(before) && !mustShowTour(before)) {
     // The session is still the old server's.
     return requestApiCall('logout', { server: serverSelector(before) }, LOGOUT)

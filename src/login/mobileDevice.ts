@@ -23,7 +23,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { bindModule } from './registerPhone'
 
 /** Lets the phone install the newer app. */
-function offerUpdate({ state }: Now) {
+export function offerUpdate({ state }: Now) {
   if (!isUpdatePending(state) || !getMobileDeviceId(state)) return
   const { url, checksum } = getUpdaterConfiguration(state)
   return [

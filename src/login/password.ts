@@ -24,9 +24,12 @@ function* withCredentials(use: (credentials: CredentialStore) => Promise<void>) 
   }
 }
 
+/** For the silent login. */
+export const putPassword = (password: string) => withCredentials(credentials => credentials.put(password))
+
 function* keepPassword(password: string) {
   yield* send(saveSha256Password(yield* call(digestOf, password)))
-  yield* withCredentials(credentials => credentials.put(password))
+  yield* putPassword(password)
 }
 
 const fromBase64 = (text: string) =>

@@ -11,7 +11,7 @@ import { latest, type Routine } from '../store/watch'
 import { getNavigationStackComponents } from '../ui/selectors'
 import { EXPIRED_PASSWORD } from './errorTexts'
 import { openFirstPage, returnToWork } from './firstPage'
-import { digestOf } from './password'
+import { digestOf, putPassword } from './password'
 import { startSession } from './startSession'
 
 type Refused = ActionOf<typeof LOGIN.FAILED>
@@ -28,6 +28,8 @@ function* tryOffline({ payload: { args, error } }: Refused) {
   if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
   if (args.username !== (yield* read(driver.getUsername))) return
   if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
+  // The logout had it removed. Once the server is back nobody has to type it again.
+  yield* putPassword(args.password)
   const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
   yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)
 }

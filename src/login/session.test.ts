@@ -1,8 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { requestApiCall } from '../calls/connectivity/actions'
 import { changeLanguage } from '../i18n/actions'
-import { getLocale, getMessages } from '../i18n/selectors'
+import {
+  getBigDistanceUnit,
+  getCurrency,
+  getI18n,
+  getLocale,
+  getMessages,
+  isLanguageShown,
+} from '../i18n/selectors'
 import type { FormHandle } from '../kit/useFormHandle'
+import { load } from '../persistence/actions'
 import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../session/security/actions'
 import { getSha256Password, isLoggedIn } from '../session/security/selectors'
 import { getServer, getSettings } from '../session/settings/selectors'
@@ -98,6 +106,16 @@ describe('saving the settings', () => {
     expect(app.pages()).toBe(LOGIN_PAGE)
   })
 
+  it("doesn't keep the driver waiting for the company's texts", async () => {
+    const app = await createTestApp()
+    app.delays.fetchI18nData = 60_000
+    app.send(saveSettings(createForm(), { server: SERVER }))
+    await vi.advanceTimersByTimeAsync(2100)
+    expect(app.pages()).toBe('SettingsPage > OnBoardingPage')
+    app.send(finishOnBoardPage())
+    expect(app.pages()).toBe(LOGIN_PAGE)
+  })
+
   const work: PageName[] = ['RouteAtAGlancePage', 'StopListPage']
   it.each([
     ['the same server leads back', SERVER, work.join(' > '), true],
@@ -176,6 +194,19 @@ describe('a set-up code', () => {
     expect(form.submit).toHaveBeenCalledOnce()
   })
 
+  it("may be another system's: only what is of use gets in", async () => {
+    const app = await createTestApp()
+    app.send(resetNavigation(['SettingsPage', 'LoginPage']))
+    const form = createForm()
+    app.send(
+      scan(form, { login: { name: 'dana' }, password: null, equipment: 12, auto: 'yes', color: 'red' }),
+    )
+    expect(app.read(getQRCodeData)).toEqual({ equipment: '12' })
+    expect(form.values).toEqual({})
+    app.send(load({ qrcode: { login: { name: 'dana' } } }))
+    expect(app.read(getQRCodeData)).toEqual({})
+  })
+
   it('may be a mere name', async () => {
     const app = await createTestApp()
     app.send(resetNavigation(['SettingsPage', 'LoginPage']))
@@ -215,6 +246,11 @@ describe('passwords', () => {
     await settle()
     expect(app.read(getPasswordErrorText)).toBe('loader.login.error')
 
+    app.answers.changePassword = refused(412, { errorMessage: { message: 'Password.tooPlain' } })
+    app.send(request)
+    await settle()
+    expect(app.read(getPasswordErrorText)).toBe('error.id.unknown')
+
     delete app.answers.changePassword
     app.send(request)
     await settle()
@@ -246,6 +282,27 @@ describe('passwords', () => {
 })
 
 describe('texts', () => {
+  it.each([
+    ['pt-BR', 'pt-BR', 'BRL', 'km', 'Salvar'],
+    ['es_MX', 'es-MX', 'MXN', 'km', 'Guardar'],
+    ['nl_NL', 'nl-NL', 'USD', 'km', 'Save'],
+  ])("of the server's %s are the language's own", async (language, tag, currency, distance, save) => {
+    const app = await createTestApp()
+    app.answers.fetchI18nLocaleList = { data: { Here: { description: 'Here', language } } }
+    app.send(saveSettings(createForm(), { server: SERVER }))
+    await settle()
+    app.send(changeLanguage('Here'))
+    await vi.waitUntil(() => app.read(isLanguageShown))
+    const { locale, messages } = app.read(getI18n)
+    expect([
+      locale,
+      app.read(getCurrency),
+      app.read(getBigDistanceUnit),
+      messages['driver.button.save'],
+    ]).toEqual([tag, currency, distance, save])
+    expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: language } })
+  })
+
   const text = (value: string, language: string, updatedAt: string) => ({
     key: 'driver.button.save',
     value,

@@ -1,15 +1,19 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { requestApiCall } from '../calls/connectivity/actions'
 import { hosTypesSelectionActions } from '../configuration/actions'
+import { requestConfiguration } from '../configuration/requestConfiguration'
 import { FETCH_EQUIPMENT } from '../equipment/actions'
 import * as phoneServices from '../platform/phone/calls'
 import { setPrePrintedNumber } from '../route/actions'
 import { getPrePrintedNumber } from '../route/selectors'
 import type { ApiCallName } from '../server/callNames'
 import type { Answer } from '../server/http'
+import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../session/featureToggle/selectors'
+import { FETCH_APP_VERSION } from '../session/mobileDevice/actions'
 import { LOGIN, LOGOUT, loseSession } from '../session/security/actions'
 import { hasValidSession, isLoggedIn } from '../session/security/selectors'
 import { popNavigation, resetNavigation } from '../ui/actions'
+import { removeNotification } from '../ui/notification/actions'
 import type { PageName } from '../ui/pages'
 import { createTestApp, refused, type TestApp, unreachable } from './testApp'
 
@@ -47,6 +51,7 @@ describe('the start of a session', () => {
   /** Without any of these there is no day's work. */
   const needed: [ApiCallName, Answer, message: string, staysLoggedIn?: true][] = [
     ['login', refused(403, { resourceKey: 'x' }), 'loader.login.error'],
+    ['login', refused(401), 'loader.permissions.error'],
     ['login', unreachable, 'loader.server.unreachable'],
     ['fetchDriver', refused(500), 'server.error', true],
     ['fetchDriver', { error: { notDriver: true } }, 'Driver.userIsNotDriver', true],
@@ -217,6 +222,21 @@ describe('a driver with a route under way', () => {
   })
 })
 
+it.each<[string, Answer, { billing: boolean; documents: boolean }]>([
+  ['has no such thing', refused(404), { billing: false, documents: false }],
+  ['fails', refused(500), { billing: false, documents: false }],
+  ["can't be reached", unreachable, { billing: true, documents: true }],
+  ['is busy', refused(503), { billing: true, documents: true }],
+])('a server that %s says by that what it can do', async (_, answer, expected) => {
+  const app = await logIn(({ answers }) => {
+    answers.fetchDeliverySkuAvailability = answer
+  })
+  expect({
+    billing: app.read(getBillingRulesEnabled),
+    documents: app.read(getMobileDocumentsEnabled),
+  }).toEqual(expected)
+})
+
 describe('a login during the work', () => {
   const work: PageName[] = ['RouteAtAGlancePage', 'StopListPage']
 
@@ -242,6 +262,81 @@ describe('a login during the work', () => {
     expect(app.read(hasValidSession)).toBe(true)
     expect(countCalls(app, 'fetchDriver')).toBe(1)
   })
+
+  const newerApp = { data: { url: 'https://a.velmora.example/8.apk', checksum: 'c' } }
+  it.each<[string, lastAnswer: Answer, newAnswer: Answer, object]>([
+    [
+      'without settings asks for them',
+      { data: {} },
+      { data: { allowOver: true } },
+      { page: work.join(' > ') },
+    ],
+    ['without settings goes on when none come', { data: {} }, unreachable, { page: work.join(' > ') }],
+    [
+      'where there are no settings says so on the login page',
+      { data: {} },
+      { data: {} },
+      { page: LOGIN_PAGE, message: 'Configuration.isEmpty' },
+    ],
+  ])('%s', async (_, lastAnswer, newAnswer, expected) => {
+    const app = await startWork()
+    app.answers.fetchUserConfiguration = [lastAnswer, newAnswer]
+    app.send(requestConfiguration())
+    await vi.advanceTimersByTimeAsync(100)
+    app.send(login({ ignoreCallsAfterLogin: true }))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(what(app)).toMatchObject({ ...expected, isLoggedIn: !('message' in expected) })
+  })
+
+  it('keeps the settings while new ones are asked for, and does not come', async () => {
+    const app = await startWork()
+    const settings = app.read(({ configuration }) => configuration)
+    for (const name of [
+      'fetchUserConfiguration',
+      'fetchGlobalConfiguration',
+      'fetchMapConfiguration',
+    ] as const) {
+      app.answers[name] = unreachable
+    }
+    app.send(requestConfiguration())
+    await vi.advanceTimersByTimeAsync(100)
+    expect(app.read(({ configuration }) => configuration)).toMatchObject({
+      userConfiguration: settings.userConfiguration,
+      globalConfiguration: settings.globalConfiguration,
+      mapConfiguration: settings.mapConfiguration,
+    })
+  })
+
+  it('leads to the newer app, with a word, where one must be installed', async () => {
+    const app = await startWork()
+    app.answers.fetchAppVersion = newerApp
+    app.send(requestApiCall('fetchAppVersion', { mobileDeviceId: 7 }, FETCH_APP_VERSION))
+    await vi.advanceTimersByTimeAsync(100)
+    app.send(removeNotification(), login({ ignoreCallsAfterLogin: true }))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(what(app)).toEqual({
+      page: LOGIN_PAGE,
+      message: 'driver.integration.update.version.error',
+      isLoggedIn: false,
+    })
+    const updates = app.phone.controls.calls.filter(({ service }) => service === 'UpdaterManager')
+    expect(updates).toHaveLength(2)
+  })
+
+  it.each([
+    ['the login page opens over the work', undefined, 'LoginPage'],
+    ['nothing covers a new password', 'ChangePasswordPage', 'ChangePasswordPage'],
+  ] satisfies [string, PageName | undefined, PageName][])(
+    'without a password for the silent one: %s',
+    async (_, page, expected) => {
+      const app = await startWork(page)
+      await app.credentials.remove()
+      app.answers.fetchEquipment = refused(403)
+      app.send(requestApiCall('fetchEquipment', { equipmentKey: 'T-12' }, FETCH_EQUIPMENT))
+      await vi.advanceTimersByTimeAsync(100)
+      expect(app.page()).toBe(expected)
+    },
+  )
 
   it.each([
     ['DANA', '00412', 1],
@@ -293,6 +388,8 @@ describe('without the server', () => {
       isLoggedIn: getsIn,
     })
     expect(app.read(hasValidSession)).toBe(false)
+    // With it the session begins by itself once the server is back.
+    expect(await app.credentials.get()).toBe(getsIn ? 'secret' : undefined)
   })
 
   it("takes the server's own no for an answer as soon as it's back", async () => {

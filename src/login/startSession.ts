@@ -32,7 +32,7 @@ import { showPages } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
 import { getNavigationStackComponents } from '../ui/selectors'
-import { logOutInPlace, openFirstPage, returnToWork } from './firstPage'
+import { lacksSettings, leaveLoginPages, logOutInPlace, openFirstPage, returnToWork } from './firstPage'
 import { registerPhone } from './registerPhone'
 
 type LoggedIn = ActionOf<typeof LOGIN.SUCCEEDED>
@@ -43,7 +43,7 @@ export function* startSession({ payload: { args } }: LoggedIn) {
   if (args.ignoreCallsAfterLogin && !(yield* read(isBeforeFirstPage))) {
     // After a login without the server it doesn't know the phone yet.
     if (!(yield* read(getMobileDeviceId))) yield* fork(registerPhone)
-    return returnToWork
+    return yield* resumeWork()
   }
   yield* send(setSessionStarting(true))
   try {
@@ -52,6 +52,27 @@ export function* startSession({ payload: { args } }: LoggedIn) {
     yield* send(setSessionStarting(false))
   }
 }
+
+/** Before the driver is sent away for want of settings, the server is asked: the phone may never have got them. */
+function* resumeWork() {
+  if (!(yield* read(lacksSettings))) return returnToWork
+  const { hosTypes, configuration } = yield* askForConfiguration()
+  const hasAnswered =
+    is(hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED) &&
+    is(configuration, FETCH_USER_CONFIGURATION.SUCCEEDED)
+  return hasAnswered ? returnToWork : leaveLoginPages
+}
+
+/** Gives back the answers that decide whether the driver can work. */
+const askForConfiguration = () =>
+  all({
+    hosTypes: next(FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED, FETCH_HOS_SERVICE_TYPE_LIST.FAILED),
+    configuration: ask(
+      requestConfiguration(),
+      FETCH_USER_CONFIGURATION.SUCCEEDED,
+      FETCH_USER_CONFIGURATION.FAILED,
+    ),
+  })
 
 /** Without any of these there is no day's work. */
 const NEEDED = [
@@ -98,10 +119,9 @@ function* fetchDay(username: string) {
       FETCH_DRIVER_STATUS,
     ),
   )
-  const { hosTypes } = yield* all({
+  const { settings } = yield* all({
     phone: join(phone),
-    hosTypes: next(FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED, FETCH_HOS_SERVICE_TYPE_LIST.FAILED),
-    configuration: ask(requestConfiguration(), FETCH_USER_CONFIGURATION.SUCCEEDED),
+    settings: askForConfiguration(),
     surveys: ask(
       requestApiCall(
         'fetchSurveys',
@@ -114,7 +134,10 @@ function* fetchDay(username: string) {
   // No route is loaded before the newer app is installed.
   if (yield* read(isUpdatePending)) return
   // The rules for the working hours couldn't be loaded. To say that there are none would be wrong.
-  if (is(hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.FAILED) && (yield* read(shouldNotifyNoHosTypeError))) {
+  if (
+    is(settings.hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.FAILED) &&
+    (yield* read(shouldNotifyNoHosTypeError))
+  ) {
     return logOutInPlace
   }
   yield* ask(

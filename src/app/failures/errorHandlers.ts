@@ -18,7 +18,7 @@ import { FETCH_DELIVERY_SKU_AVAILABILITY } from '../../configuration/actions'
 import { FETCH_DRIVER_STATUS } from '../../driver/actions'
 import { getId } from '../../driver/selectors'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
-import { FETCH_I18N_DATA } from '../../i18n/actions'
+import { FETCH_I18N_DATA, FETCH_I18N_LOCALE_LIST } from '../../i18n/actions'
 import { getLocale } from '../../i18n/selectors'
 import {
   ACK_NOTIFICATION_MESSAGES,
@@ -42,7 +42,7 @@ import {
   isResetContentCode,
 } from '../../server/apiError'
 import { FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobileDevice/actions'
-import { LOGIN } from '../../session/security/actions'
+import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN } from '../../session/security/actions'
 import { is } from '../../store/action'
 import { ask, read, send } from '../../store/effects'
 import {
@@ -169,11 +169,12 @@ const hasOwnWords = (failed: FailedCall) =>
     failed,
     FETCH_EQUIPMENT,
     FETCH_I18N_DATA,
+    FETCH_I18N_LOCALE_LIST,
     LOGIN,
     FETCH_DELIVERY_SKU_AVAILABILITY,
     FETCH_MOBILE_DOCUMENT_TEMPLATE,
   ) ||
-  (failed.callName === 'changePassword' && isPreconditionFailed(failed.error)) ||
+  (isAnsweredOn(failed, CHANGE_PASSWORD, FORGOT_PASSWORD) && isPreconditionFailed(failed.error)) ||
   SILENT_QUEUED_CALLS.has(failed.callName) ||
   failed.isKnownUnreachable ||
   Boolean(failed.args.isRepeated)

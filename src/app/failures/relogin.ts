@@ -24,8 +24,20 @@ import {
 import { is } from '../../store/action'
 import { ask, call, next, read, send } from '../../store/effects'
 import { pushNavigation } from '../../ui/actions'
-import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../ui/pages'
+import { NO_SIDEMENU_PAGES, type PageName, SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../ui/pages'
 import { getCurrentNavigation } from '../../ui/selectors'
+
+/** The login itself, and what the driver may be typing there: the login page must not cover them. */
+const PAGES_BESIDE_WORK: readonly PageName[] = [
+  ...NO_SIDEMENU_PAGES,
+  'ChangePasswordPage',
+  'ForgotPasswordPage',
+]
+
+const askForPassword = [
+  pushNavigation('LoginPage'),
+  requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
+]
 
 /** A session that was lost is opened again with the password of the last login, without a word. */
 export const reloginHandler: ErrorHandler = {
@@ -45,10 +57,12 @@ export const reloginHandler: ErrorHandler = {
     // Calls that meet the same at once share one login.
     const isFirst = !(yield* read(isAuthenticating))
     if (isFirst) yield* send(loseSession(failed.server, failed.error))
-    const page = (yield* read(getCurrentNavigation))?.component
-    if (!username || !password || SETTINGS_AND_LOGIN_NAVIGATIONS.some(name => name === page)) {
+    const page = (yield* read(getCurrentNavigation)).component
+    if (!username || !password) {
+      if (!PAGES_BESIDE_WORK.includes(page)) yield* send(askForPassword)
       return yield* fail(failed)
     }
+    if (SETTINGS_AND_LOGIN_NAVIGATIONS.includes(page)) return yield* fail(failed)
 
     const login = requestApiCall(
       'login',
@@ -62,10 +76,7 @@ export const reloginHandler: ErrorHandler = {
     // Without a network nobody has refused the driver.
     const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
     if (isFirst && isRefused) {
-      yield* send([
-        pushNavigation('LoginPage'),
-        requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
-      ])
+      yield* send(askForPassword)
     }
     yield* fail(failed)
   },

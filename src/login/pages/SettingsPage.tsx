@@ -9,7 +9,7 @@ import { ActionButton } from '../../frame/ActionButton'
 import { BarButton } from '../../frame/BarButton'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { changeLanguage } from '../../i18n/actions'
-import { getAvailableLanguages, getLanguage } from '../../i18n/selectors'
+import { getAvailableLanguages, getLanguage, isFetching } from '../../i18n/selectors'
 import { Form } from '../../kit/Form'
 import { SelectField } from '../../kit/SelectField'
 import { TextField } from '../../kit/TextField'
@@ -37,6 +37,7 @@ export const SettingsPage = bind(
     selectedLanguage: getLanguage,
     availableLanguages: getAvailableLanguages,
     isCheckingServer,
+    isFetchingTexts: isFetching,
   },
   { saveSettings, changeLanguageAction: changeLanguage, restoreFirstTimeAction: restoreFirstTime },
 )(props => {
@@ -64,6 +65,7 @@ export const SettingsPage = bind(
           id="saveSettings"
           label={formatMessage({ id: 'driver.button.save' })}
           icon={<IconCheck />}
+          otherProcessing={props.isFetchingTexts}
           action={handle.submit}
         />
       }

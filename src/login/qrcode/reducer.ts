@@ -8,15 +8,30 @@ import { isRecord } from '../../util/record'
 import type { QRCodeData } from './actions'
 import { CLEAR_FIELD_QR_CODE_DATA, DISABLE_AUTO_SUBMIT, READ_FIELD_QR_CODE } from './actions'
 
-const isText = (value: unknown): value is string | number => ['string', 'number'].includes(typeof value)
+const toText = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
+const toFlag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
+
+/** Any code can be scanned, another system's too: only what a set-up code may hold gets in. */
+const FIELDS: { readonly [Field in keyof Required<QRCodeData>]: (value: unknown) => QRCodeData[Field] } = {
+  server: toText,
+  locale: toText,
+  login: toText,
+  password: toText,
+  equipment: toText,
+  auto: toFlag,
+}
+
+const readFields = (data: Readonly<Record<string, unknown>>): QRCodeData =>
+  Object.fromEntries(
+    Object.entries(FIELDS)
+      .map(([field, read]) => [field, read(data[field])])
+      .filter(([, value]) => value !== undefined),
+  )
 
 /** A code holds a set-up as JSON, or the one value that the driver scanned it for. */
-function readCode(data: unknown, field: keyof QRCodeData): QRCodeData {
-  const fields = isRecord(data) ? data : isText(data) ? { [field]: data } : {}
-  return Object.fromEntries(
-    Object.entries(fields).map(([name, value]) => [name, typeof value === 'number' ? String(value) : value]),
-  )
-}
+const readCode = (data: unknown, field: keyof QRCodeData) =>
+  readFields(isRecord(data) ? data : { [field]: data })
 
 const stopSubmitting = (code: QRCodeData): QRCodeData => (code.auto ? { ...code, auto: false } : code)
 
@@ -52,6 +67,10 @@ export const reducer = createReducer<QRCodeData>(
 )
 
 export const toStored = ({ password: _, ...code }: QRCodeData): unknown => code
+
+/** Older apps stored whatever was scanned. */
+export const restore = (_: QRCodeData, stored: unknown): QRCodeData =>
+  isRecord(stored) ? readFields(stored) : {}
 
 declare module '../../store/state' {
   interface RootState {

@@ -80,12 +80,15 @@ const whileRunning = (
   replaceOn([set.SUCCEEDED, set.FAILED], state => ({ ...state, [flag]: false })),
 ]
 
+/** Whether the failure itself says why. */
+const isTelling = ({ data, permissionError }: ApiError) => Boolean(data || permissionError)
+
 const endSession = (state: SecurityState, staysLoggedIn: boolean, error?: Failure): SecurityState => ({
   ...state,
   isLoggedIn: state.isLoggedIn && staysLoggedIn,
   hasValidSession: false,
   targetUrl: undefined,
-  authenticationError: (error as ApiError | undefined)?.data ? error : error !== undefined,
+  authenticationError: error && isTelling(error) ? error : error !== undefined,
 })
 
 export const reducer = createReducer<SecurityState>(
