@@ -6,12 +6,14 @@ import { FieldDemos } from './FieldDemos'
 import styles from './Gallery.module.css'
 import { ListDemos } from './ListDemos'
 import { PageDemos } from './PageDemos'
+import { PaperDemos } from './PaperDemos'
 
 const SECTIONS: Readonly<Record<string, ReactNode>> = {
   Pages: <PageDemos />,
   Lists: <ListDemos />,
   Cards: <CardDemos />,
   Fields: <FieldDemos />,
+  Paper: <PaperDemos />,
   Dialogs: <DialogDemos />,
 }
 
