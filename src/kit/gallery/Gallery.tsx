@@ -5,6 +5,7 @@ import { DialogDemos } from './DialogDemos'
 import { FieldDemos } from './FieldDemos'
 import styles from './Gallery.module.css'
 import { ListDemos } from './ListDemos'
+import { NumberDemos } from './NumberDemos'
 import { PageDemos } from './PageDemos'
 import { PaperDemos } from './PaperDemos'
 
@@ -13,6 +14,7 @@ const SECTIONS: Readonly<Record<string, ReactNode>> = {
   Lists: <ListDemos />,
   Cards: <CardDemos />,
   Fields: <FieldDemos />,
+  Numbers: <NumberDemos />,
   Paper: <PaperDemos />,
   Dialogs: <DialogDemos />,
 }
