@@ -6,8 +6,9 @@ import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { stopDelayReasonsActions } from '../src/configuration/actions'
 import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
-import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/driver/hosEvents'
+import { submitHosCountdownEvent } from '../src/driver/actions'
 import { getStatus } from '../src/driver/selectors'
+import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { READ_ITEM_QR_CODE } from '../src/login/qrcode/actions'
 import {
   GPS,
@@ -506,7 +507,7 @@ describe('the working hours', () => {
     await until(() => app.read(getStatus) === 'LUNCH_START')
     expect(isCountingDown()).toBe(false)
     expect(app.read(startHOSPopUpSelectors.getData)).toMatchObject({ isVisible: true, status: 'LUNCH_START' })
-    await until(() => received('sendGeolocation').length === 1)
+    await until(() => received('sendGeolocation').length === 2)
 
     app.send(countDownToHosEvent('BREAK_START'))
     expect([message(), isCountingDown()]).toEqual(['driver.hosEvent.elapsedTime.lessThanOneMinute', false])
@@ -519,9 +520,17 @@ describe('the working hours', () => {
     expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(forceLunchTime)
     clock.ahead += 10 * MINUTE
     if (forceLunchTime) app.send(updateHosTimer(), endRunningEvent)
-    await until(() => received('sendGeolocation').length === 2)
-    const [start, end] = simulator.data.hosEvents.slice(-2)
-    expect([start?.eventType, end?.eventType]).toEqual(['LUNCH_START', 'LUNCH_END'])
+    await until(() => received('sendGeolocation').length === 4)
+    // The helper has lunch too.
+    const events = simulator.data.hosEvents.slice(-4)
+    expect(new Set(events.map(({ driver }) => driver.id)).size).toBe(2)
+    expect(events.map(({ eventType }) => eventType)).toEqual([
+      'LUNCH_START',
+      'LUNCH_START',
+      'LUNCH_END',
+      'LUNCH_END',
+    ])
+    const [start, , end] = events
     const minutes = (Date.parse(end?.eventTime ?? '') - Date.parse(start?.eventTime ?? '')) / MINUTE
     expect(Math.round(minutes)).toBe(forceLunchTime ? 30 : 20)
   })
@@ -541,5 +550,28 @@ describe('the working hours', () => {
     expect(Math.round((Date.parse(end?.eventTime ?? '') - Date.parse(start?.eventTime ?? '')) / MINUTE)).toBe(
       480,
     )
+  })
+  it('what the driver did last holds after a new login, though the server has not heard of it', async () => {
+    await drive('Duende')
+    app.send(countDownToHosEvent('LUNCH_START'))
+    await until(() => received('sendGeolocation').length === 2)
+    app.phone.controls.setOnline(false)
+    clock.ahead += 45 * MINUTE
+    app.send(updateHosTimer(), endRunningEvent)
+    expect(app.read(getStatus)).toBe('LUNCH_END')
+    simulator.control.delay('sendHosEvent', 300)
+    app.phone.controls.setOnline(true)
+    await logIn(app, simulator)
+    await until(isSent)
+    expect(app.read(getStatus)).toBe('LUNCH_END')
+    expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(false)
+  })
+
+  it("the day ends when the driver says so, though the phone knows only of yesterday's end", async () => {
+    await drive('Duende')
+    expect(app.read(getStatus)).toBe('OFF_DUTY')
+    app.send(confirmEndOfDuty, submitHosCountdownEvent(), submitHosCountdownEvent())
+    await until(() => !app.read(isLoggedIn))
+    expect(received('endDuty')).toHaveLength(1)
   })
 })

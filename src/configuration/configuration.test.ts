@@ -77,18 +77,6 @@ describe('the configuration', () => {
     },
   )
 
-  it('takes the working hours of the day on which the app was started', () => {
-    const state = answered([
-      actions.FETCH_HOS_SERVICE_TYPE_DAYS_LIST,
-      [
-        { id: 1, monday: true, maxDutyMinutes: 480 },
-        { id: 2, friday: true, maxDutyMinutes: 360 },
-        { id: 3, friday: true, maxDutyMinutes: 120 },
-      ],
-    ])
-    expect(configuration.getOnDutyTimeDurationMinutes(state)).toBe(360)
-  })
-
   const day = { id: 1 }
   const night = { id: 2 }
   it.each([

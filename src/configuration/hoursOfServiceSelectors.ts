@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import type { HoursOfServiceType, HoursOfServiceTypeDays } from '../server/configurationRecords'
+import type { HoursOfServiceType } from '../server/configurationRecords'
 import type { RootState } from '../store/state'
 import { fieldsOf } from './fieldSelectors'
 import { getDefaultHosType, getStartHosOnStartRoute } from './userConfigurationSelectors'
@@ -53,16 +53,6 @@ export const getLunchTimeThresholdDurationMinutes = rule('lunchTimeThresholdMinu
 export const getForceBreakTime = rule('forceBreakTime')
 export const getForceLunchTime = rule('forceLunchTime')
 export const getInferDriveTimeBasedRouteActions = rule('inferDriveTimeBasedRouteActions')
-
-const NO_DAY: Partial<HoursOfServiceTypeDays> = {}
-export const getActiveHOSDayType = createSelector(
-  [getDefaultHosDaysTypes, ({ configuration }: RootState) => configuration.startWeekday],
-  (days, weekday): Partial<HoursOfServiceTypeDays> =>
-    // Older apps stored a record without fields for no days.
-    Object.values(days).find(day => weekday && day[weekday] === true) ?? NO_DAY,
-)
-export const getOnDutyTimeDurationMinutes = (state: RootState) =>
-  getActiveHOSDayType(state).maxDutyMinutes ?? 0
 
 /** Duty can't begin: there are no rules for it. */
 export const shouldNotifyNoHosTypeError = (state: RootState) =>

@@ -1,5 +1,4 @@
 import { createReasonSelectionReducer, type ReasonSelectionFragment } from '../fragments/reasonSelection'
-import { LOAD } from '../persistence/actions'
 import type {
   ApprovalRequestConfiguration,
   DelayType,
@@ -12,7 +11,7 @@ import type {
   ReasonRecord,
   UserConfiguration,
 } from '../server/configurationRecords'
-import type { Table, Weekdays } from '../server/records'
+import type { Table } from '../server/records'
 import { type Case, createReducer, on, replaceOn, within } from '../store/reducer'
 import type { RequestActionSet } from '../store/requestActionSet'
 import {
@@ -59,8 +58,6 @@ const reasonSelections = {
 export type ReasonSelectionKey = keyof typeof reasonSelections
 type ReasonSelections = { readonly [Key in ReasonSelectionKey]?: ReasonSelectionFragment }
 
-export type Weekday = keyof Weekdays
-
 /** What the server says of how the app must work for this driver. Defaults are in the selectors. */
 export interface ConfigurationState extends ReasonSelections {
   readonly isFetchingConfiguration: boolean
@@ -77,8 +74,6 @@ export interface ConfigurationState extends ReasonSelections {
   readonly hosTypes: Table<HoursOfServiceType>
   /** The rules of the active type. */
   readonly hosDaysTypes: readonly HoursOfServiceTypeDays[]
-  /** On which the app was started: it keeps to that day's rules until it's started again. */
-  readonly startWeekday?: Weekday
 }
 
 const initialState: ConfigurationState = {
@@ -105,16 +100,6 @@ const fills = <Key extends Field>(
   { SUCCEEDED }: RequestActionSet<unknown, ConfigurationState[Key] | undefined>,
 ): Case<ConfigurationState> =>
   replaceOn(SUCCEEDED, (state, { data }) => ({ ...state, [field]: data ?? initialState[field] }))
-
-const WEEKDAYS: readonly Weekday[] = [
-  'sunday',
-  'monday',
-  'tuesday',
-  'wednesday',
-  'thursday',
-  'friday',
-  'saturday',
-]
 
 export const reducer = createReducer<ConfigurationState>(
   initialState,
@@ -149,20 +134,14 @@ export const reducer = createReducer<ConfigurationState>(
   fills('hosTypes', FETCH_HOS_SERVICE_TYPE_LIST),
   fills('hosDaysTypes', FETCH_HOS_SERVICE_TYPE_DAYS_LIST),
 
-  on(LOAD, (configuration, _, { at = 0 }) => {
-    configuration.startWeekday = WEEKDAYS[new Date(at).getDay()]
-  }),
-  on(RESET_CONFIGURATION_REDUCER_STATE, ({ startWeekday }) => ({ ...initialState, startWeekday })),
+  on(RESET_CONFIGURATION_REDUCER_STATE, () => initialState),
   on(RESET_APPROVAL_CONFIGURATION, configuration => {
     configuration.approvalRequestConfiguration = {}
   }),
 )
 
-export const toStored = ({
-  isFetchingConfiguration: _1,
-  startWeekday: _2,
-  ...configuration
-}: ConfigurationState): unknown => configuration
+export const toStored = ({ isFetchingConfiguration: _, ...configuration }: ConfigurationState): unknown =>
+  configuration
 
 declare module '../store/state' {
   interface RootState {

@@ -1,6 +1,6 @@
 import { createAnswers, createCallSet } from '../server/callSet'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import type { Id } from '../server/records'
+import type { Id, Time } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
 
@@ -11,7 +11,13 @@ const answers = createAnswers('driver')
 const answersHosEvent = (name: string) => createCallSet<'sendHosEvent'>('driver', name)
 
 export const FETCH_DRIVER = answers('FETCH_DRIVER')
-export const FETCH_DRIVER_STATUS = answers('FETCH_DRIVER_STATUS')
+export const FETCH_DRIVER_STATUS = answers<
+  'FETCH_DRIVER_STATUS',
+  {
+    /** When the first event happened that the server may not have heard of: what the phone knows since then holds. */
+    readonly unsentSince?: Time
+  }
+>('FETCH_DRIVER_STATUS')
 export const FETCH_DRIVER_LOCATION_BY_KEY = answers('FETCH_DRIVER_LOCATION_BY_KEY')
 export const FETCH_HOS_SUMMARY = answers('FETCH_HOS_SUMMARY')
 export const FETCH_MILEAGE_REPORT = answers('FETCH_MILEAGE_REPORT')

@@ -5,7 +5,7 @@ import * as driver from './actions'
 import { groupByDay } from './hosSummary'
 import { createMileageReport } from './mileageReport'
 import { reducer } from './reducer'
-import { getLastLetterAndSequenceFromDriverUdf } from './selectors'
+import { getLastLetterAndSequenceFromDriverUdf, getOnDutyTimeDurationMinutes } from './selectors'
 
 const DRIVER = 3
 const HELPER = 8
@@ -32,11 +32,37 @@ describe('the hours of service', () => {
       'LUNCH_START',
       { status: 'LUNCH_START', lastLunchStatusTime: eventTime, helpers: {} },
     ],
-    ['nobody a second time', driver.START_DUTY.SUCCEEDED, DRIVER, 'ON_DUTY', { helpers: {} }],
+    ['nobody when it is sent', driver.START_DUTY.REQUESTED, DRIVER, 'ON_DUTY', { helpers: {} }],
+    ['nobody when it was sent', driver.START_DUTY.SUCCEEDED, DRIVER, 'ON_DUTY', { helpers: {} }],
   ])('change for %s as soon as an event is queued', (_, type, driverId, hosType, changes) => {
     const state = reducer(onDriver, { type, payload: { args: { driverId, hosType, eventTime } } })
     expect(state).toMatchObject(changes)
     expect(state.status).toBe('status' in changes ? changes.status : undefined)
+  })
+
+  it('follow the rules of the day on which duty began, also past midnight', () => {
+    const events = [
+      [driver.START_DUTY, 'ON_DUTY', new Date(2024, 4, 30, 20)],
+      [driver.START_BREAK, 'BREAK_START', new Date(2024, 4, 31, 1)],
+      [driver.END_BREAK, 'BREAK_END', new Date(2024, 4, 31, 2)],
+      [driver.END_DUTY, 'OFF_DUTY', new Date(2024, 4, 31, 4)],
+    ] as const
+    const limits = events.map((_, last) => {
+      const state = events.slice(0, last + 1).reduce(
+        (before, [{ QUEUED: type }, hosType, time]) =>
+          reducer(before, {
+            type,
+            payload: { args: { driverId: DRIVER, hosType, eventTime: time.toISOString() } },
+          }),
+        onDriver,
+      )
+      const hosDaysTypes = [
+        { id: 1, thursday: true, maxDutyMinutes: 480 },
+        { id: 2, friday: true, maxDutyMinutes: 360 },
+      ]
+      return getOnDutyTimeDurationMinutes({ driver: state, configuration: { hosDaysTypes } } as never)
+    })
+    expect(limits).toEqual([480, 480, 480, 0])
   })
 
   it('are summed up by the day on which the driver was at work', () => {

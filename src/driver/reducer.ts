@@ -30,6 +30,7 @@ import {
   START_LUNCH,
   UPDATE_DRIVER_SEQUENCE,
 } from './actions'
+import { OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
 import { createMileageReport, type MileageReport } from './mileageReport'
 
@@ -60,8 +61,10 @@ export interface DriverState {
   readonly status?: HosEventType
   readonly lastStatusTime?: Time
   readonly lastLunchStatusTime?: Time
+  /** When the driver's duty began; none when it's over. */
+  readonly dutyStartTime?: Time
   readonly helpers: Table<HelperHosRecord>
-  /** What follows when the countdown ends, and whether for the helpers too. */
+  /** What follows when the countdown ends, until it's recorded; and whether the helpers take part. */
   readonly hosEvent?: HosEventType
   readonly makeHosForDriverAndHelpers?: boolean
   readonly helperBeingAssigned?: HelperRef
@@ -90,19 +93,45 @@ interface HosEvent {
   readonly eventTime: Time
 }
 
-/** An event is the driver's own, or that of a helper. */
-function applyHosEvent(
+const setStatus = (
   state: DriverState,
-  { driverId, hosType: status, eventTime: lastStatusTime }: HosEvent,
-) {
-  if (driverId === state.driver.id) return { ...state, status, lastStatusTime }
-  const helper = { ...state.helpers[driverId], id: driverId, status, lastStatusTime }
-  return { ...state, helpers: { ...state.helpers, [driverId]: helper } }
+  status: HosEventType,
+  lastStatusTime: Time | undefined,
+): DriverState => ({
+  ...state,
+  status,
+  lastStatusTime,
+  dutyStartTime:
+    status === OFF_DUTY
+      ? undefined
+      : ((status === ON_DUTY ? undefined : state.dutyStartTime) ?? lastStatusTime),
+})
+
+/** What was announced has followed. */
+const recordEvent = (state: DriverState, { hosType, eventTime }: HosEvent): DriverState => ({
+  ...setStatus(state, hosType, eventTime),
+  hosEvent: state.hosEvent === hosType ? undefined : state.hosEvent,
+})
+
+/** An event is the driver's own, or that of a helper. */
+function applyHosEvent(state: DriverState, event: HosEvent): DriverState {
+  const { driverId: id, hosType: status, eventTime: lastStatusTime } = event
+  if (id === state.driver.id) return recordEvent(state, event)
+  return {
+    ...state,
+    helpers: { ...state.helpers, [id]: { ...state.helpers[id], id, status, lastStatusTime } },
+  }
 }
 
-/** An event counts as soon as it's queued, and again when it's sent. */
-const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_BREAK, END_BREAK].flatMap(
-  ({ QUEUED, REQUESTED }) => [QUEUED, REQUESTED],
+/** What the phone recorded later, and the server may not have heard of yet. */
+const isOvertaken = ({ lastStatusTime = '' }: DriverState, eventTime: Time, unsentSince: Time | undefined) =>
+  unsentSince !== undefined &&
+  Date.parse(lastStatusTime) >= Date.parse(unsentSince) &&
+  Date.parse(lastStatusTime) > Date.parse(eventTime)
+
+/** An event counts when it's queued, and only then: it may be sent again and again, long after newer ones. */
+const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_BREAK, END_BREAK].map(
+  ({ QUEUED }) => QUEUED,
 )
 
 export const reducer = createReducer<DriverState>(
@@ -122,24 +151,23 @@ export const reducer = createReducer<DriverState>(
     if (field) field.value = udf.value
   }),
 
-  on(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { data: { eventType, eventTime } }) => {
-    if (!eventType) return
-    state.status = eventType
-    state.lastStatusTime = eventTime
-  }),
-  on(CHANGE_STATUS, (state, status, { at = 0 }) => {
-    state.status = status
-    state.lastStatusTime = new Date(at).toISOString()
-  }),
+  replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) =>
+    !eventType || isOvertaken(state, eventTime, args.unsentSince)
+      ? state
+      : setStatus(state, eventType, eventTime),
+  ),
+  replaceOn(CHANGE_STATUS, (state, status, { at = 0 }) =>
+    setStatus(state, status, new Date(at).toISOString()),
+  ),
   replaceOn(HOS_EVENTS, (state, { args }) => applyHosEvent(state, args)),
   replaceOn(START_DUTY.SUCCEEDED, (state, { args }) =>
     args.startDutySync ? applyHosEvent(state, args) : state,
   ),
-  on([START_LUNCH.QUEUED, START_LUNCH.REQUESTED], (state, { args: { hosType, eventTime } }) => {
-    state.status = hosType
-    state.lastStatusTime = eventTime
-    state.lastLunchStatusTime = eventTime
-  }),
+  // Everybody has lunch with the driver.
+  replaceOn(START_LUNCH.QUEUED, (state, { args }) => ({
+    ...recordEvent(state, args),
+    lastLunchStatusTime: args.eventTime,
+  })),
   on(ANNOUNCE_HOS_EVENT, (state, announced) => {
     Object.assign(state, announced)
   }),

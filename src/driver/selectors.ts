@@ -1,8 +1,10 @@
 import { createSelector } from 'reselect'
-import { getStartHosOnStartRoute } from '../configuration/selectors'
+import { getDefaultHosDaysTypes, getStartHosOnStartRoute } from '../configuration/selectors'
+import type { HoursOfServiceTypeDays } from '../server/configurationRecords'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Table, Time, Udf } from '../server/records'
 import type { RootState } from '../store/state'
+import { getWeekday } from '../util/dates'
 import type { DateOrDay } from './actions'
 import { OFF_DUTY } from './constants'
 import type { HelperHosRecord } from './reducer'
@@ -21,8 +23,25 @@ export const getDriverError = ({ driver }: RootState) => driver.notDriverError
 
 export const getStatus = ({ driver }: RootState): HosEventType => driver.status || OFF_DUTY
 export const getLastStatusTime = ({ driver }: RootState) => driver.lastStatusTime
+/** Without a duty that has begun there's none. */
+export const getDutyStartTime = (state: RootState) =>
+  getStatus(state) === OFF_DUTY ? undefined : (state.driver.dutyStartTime ?? getLastStatusTime(state))
 export const getLastLunchStatusTime = ({ driver }: RootState) => driver.lastLunchStatusTime
 export const isOnDuty = (state: RootState) => getStartHosOnStartRoute(state) || getStatus(state) !== OFF_DUTY
+
+const NO_DAY: Partial<HoursOfServiceTypeDays> = {}
+/** The rules of the day on which duty began, also past midnight. */
+export const getActiveHOSDayType = createSelector(
+  [getDefaultHosDaysTypes, getDutyStartTime],
+  (days, start): Partial<HoursOfServiceTypeDays> => {
+    const weekday = start && getWeekday(Date.parse(start))
+    // Older apps stored a record without fields for no days.
+    return Object.values(days).find(day => weekday && day[weekday] === true) ?? NO_DAY
+  },
+)
+export const getOnDutyTimeDurationMinutes = (state: RootState) =>
+  getActiveHOSDayType(state).maxDutyMinutes ?? 0
+
 export const getHosEvent = ({ driver }: RootState) => driver.hosEvent
 export const getMakeHosForDriverAndHelpers = ({ driver }: RootState) => driver.makeHosForDriverAndHelpers
 

@@ -7,9 +7,10 @@ import {
 } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { shouldNotifyNoHosTypeError } from '../configuration/selectors'
-import { FETCH_DRIVER, FETCH_DRIVER_STATUS, resetDriverReducerState } from '../driver/actions'
+import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
 import { resetEquipmentReducerState } from '../equipment/actions'
+import { fetchDriverStatus } from '../hours/hosEvents'
 import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   resetRouteReducerState,
@@ -112,13 +113,7 @@ function* fetchDay(username: string) {
   )
   const found = yield* ask(requestApiCall('fetchDriver', { username }, FETCH_DRIVER), FETCH_DRIVER.SUCCEEDED)
   const driver = found.payload.data
-  yield* send(
-    requestApiCall(
-      'fetchDriverStatus',
-      { driverId: driver.id, ignoreLoadingFeedback: true },
-      FETCH_DRIVER_STATUS,
-    ),
-  )
+  yield* send(fetchDriverStatus)
   const { settings } = yield* all({
     phone: join(phone),
     settings: askForConfiguration(),

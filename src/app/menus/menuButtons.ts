@@ -22,9 +22,9 @@ import {
   ON_DUTY,
   WAIT_START,
 } from '../../driver/constants'
-import { countDownToHosEvent } from '../../driver/hosEvents'
 import { isOnDuty } from '../../driver/selectors'
 import type { icons } from '../../frame/icons'
+import { countDownToHosEvent } from '../../hours/hosEvents'
 import type { TextKey } from '../../i18n/messages'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
 import {

@@ -8,6 +8,21 @@ import {
   hosTypesSelectionActions,
 } from '../configuration/actions'
 import { getStartHosOnStartRoute, getUserConfiguration, hasHOSType } from '../configuration/selectors'
+import {
+  END_BREAK,
+  END_DUTY,
+  END_HOS,
+  END_LUNCH,
+  FETCH_DRIVER_STATUS,
+  SEND_GEOLOCATION,
+  START_BREAK,
+  START_DUTY,
+  START_HOS,
+  START_LUNCH,
+  SUBMIT_HOS_COUNTDOWN_EVENT,
+} from '../driver/actions'
+import { OFF_DUTY } from '../driver/constants'
+import { getId, getStatus } from '../driver/selectors'
 import { LOAD } from '../persistence/actions'
 import {
   AVAILABLE_GPS_PROVIDERS_ON_SERVER,
@@ -22,22 +37,7 @@ import type { Now } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
-import {
-  END_BREAK,
-  END_DUTY,
-  END_HOS,
-  END_LUNCH,
-  FETCH_DRIVER_STATUS,
-  SEND_GEOLOCATION,
-  START_BREAK,
-  START_DUTY,
-  START_HOS,
-  START_LUNCH,
-  SUBMIT_HOS_COUNTDOWN_EVENT,
-} from './actions'
-import { OFF_DUTY } from './constants'
 import { recordAnnouncedEvent } from './hosEvents'
-import { getId, getStatus } from './selectors'
 
 const HOS_EVENTS = [
   START_DUTY.QUEUED,

@@ -1,8 +1,8 @@
 import { useIntl } from 'react-intl'
+import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../../driver/constants'
 import { Dialog } from '../../kit/Dialog'
 import { bind } from '../../store/bind'
 import { getHosTime, startHOSPopUpSelectors } from '../../ui/selectors'
-import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../constants'
 import { endRunningEvent } from '../hosEvents'
 import styles from './StartHosPopup.module.css'
 

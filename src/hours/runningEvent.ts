@@ -1,12 +1,12 @@
+import { FETCH_DRIVER_STATUS } from '../driver/actions'
+import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../driver/constants'
+import { getLastStatusTime, getStatus } from '../driver/selectors'
 import { LOAD } from '../persistence/actions'
 import { wait } from '../store/effects'
 import type { Now } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { startHOSPopupActions, UPDATE_HOS_TIMER, updateHosTimer } from '../ui/actions'
 import { startHOSPopUpSelectors } from '../ui/selectors'
-import { FETCH_DRIVER_STATUS } from './actions'
-import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from './constants'
-import { getLastStatusTime, getStatus } from './selectors'
 
 const refreshMinutes = ({ state }: Now) =>
   startHOSPopUpSelectors.isVisible(state) ? updateHosTimer() : undefined

@@ -1,0 +1,42 @@
+import { useIntl } from 'react-intl'
+import { submitHosCountdownEvent } from '../../driver/actions'
+import { OFF_DUTY } from '../../driver/constants'
+import { getHosEvent, getHosSummaryResourcesByEventType } from '../../driver/selectors'
+import { CountdownDialog } from '../../kit/CountdownDialog'
+import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
+import { hosCountdownPopupActions } from '../../ui/actions'
+import { getCountdownTime } from '../../ui/selectors'
+import { isForHelpers } from '../hosEvents'
+
+/** The announced event is recorded when the time is up. */
+export const HosCountdownPopup = bind(
+  {
+    remainingTime: getCountdownTime,
+    hosEvent: getHosEvent,
+    isForAll: (state: RootState) => isForHelpers(state, getHosEvent(state) ?? OFF_DUTY),
+  },
+  { confirm: submitHosCountdownEvent, close: hosCountdownPopupActions.closePopUp },
+)(({ remainingTime, hosEvent, isForAll, confirm, close }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <CountdownDialog
+      title={formatMessage({ id: 'driver.hoscountdown.title' })}
+      text={hosEvent && <strong>{formatMessage({ id: getHosSummaryResourcesByEventType(hosEvent) })}</strong>}
+      seconds={remainingTime}
+      positive={{
+        label: formatMessage({
+          id: isForAll ? 'driver.hoscountdown.driver.positivebutton' : 'general.button.confirm',
+        }),
+        onTap: confirm,
+      }}
+      negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: close }}
+    >
+      <p>
+        {formatMessage({
+          id: isForAll ? 'driver.hoscountdown.helpers.description' : 'driver.hoscountdown.driver.description',
+        })}
+      </p>
+    </CountdownDialog>
+  )
+})

@@ -1,0 +1,195 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { pushItem, pushMultipleItems, type QueueItem } from '../calls/queue/actions'
+import { getNormalPriorityRequests } from '../calls/queue/selectors'
+import {
+  getActiveHosTypeId,
+  getBreakTimeDurationMinutes,
+  getForceBreakTime,
+  getForceLunchTime,
+  getLunchTimeDurationMinutes,
+} from '../configuration/selectors'
+import {
+  announceHosEvent,
+  END_BREAK,
+  END_DUTY,
+  END_HOS,
+  END_LUNCH,
+  FETCH_DRIVER_STATUS,
+  START_BREAK,
+  START_DUTY,
+  START_HOS,
+  START_LUNCH,
+} from '../driver/actions'
+import {
+  BREAK_END,
+  BREAK_START,
+  DRIVING_END,
+  DRIVING_START,
+  LUNCH_END,
+  LUNCH_START,
+  OFF_DUTY,
+  ON_DUTY,
+  WAIT_END,
+  WAIT_START,
+} from '../driver/constants'
+import { getHosEvent, getId, getLastStatusTime, getMakeHosForDriverAndHelpers } from '../driver/selectors'
+import { getAllHelpers, hasHelpers } from '../route/selectors'
+import type { ArgsOf } from '../server/callServer'
+import type { HosEventType } from '../server/operations/hoursOfService'
+import type { Id, Time } from '../server/records'
+import type { Action } from '../store/action'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import {
+  closeStartDutyPopup,
+  countdownPopupActions,
+  hosCountdownPopupActions,
+  startHOSPopupActions,
+} from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
+import { isOlderThanOneMinute } from '../util/dates'
+
+type Step = Sendable<RootState>
+
+const ANSWERS = {
+  [LUNCH_START]: START_LUNCH,
+  [LUNCH_END]: END_LUNCH,
+  [BREAK_START]: START_BREAK,
+  [BREAK_END]: END_BREAK,
+  [DRIVING_START]: START_HOS,
+  [DRIVING_END]: END_HOS,
+  [WAIT_START]: START_HOS,
+  [WAIT_END]: END_HOS,
+}
+
+/** Helpers don't drive, and their duty begins and ends with a password of their own. */
+const OF_DRIVER_ALONE: readonly HosEventType[] = [ON_DUTY, OFF_DUTY, DRIVING_START, DRIVING_END]
+
+/** Whether the helpers take part in an event. */
+export const isForHelpers = (state: RootState, hosType: HosEventType): boolean =>
+  !OF_DRIVER_ALONE.includes(hosType) && Boolean(getMakeHosForDriverAndHelpers(state)) && hasHelpers(state)
+
+/** An event of one person, driver or helper, as it's queued. */
+function createHosItem(event: ArgsOf<'endDuty'>, hoursOfServiceTypeId: Id | undefined): Action<QueueItem> {
+  const { hosType } = event
+  if (hosType === ON_DUTY) return pushItem('startDuty', { ...event, hoursOfServiceTypeId }, START_DUTY)
+  if (hosType === OFF_DUTY) return pushItem('endDuty', event, END_DUTY)
+  return pushItem('sendHosEvent', event, ANSWERS[hosType])
+}
+
+/** Records an event for several people at once, in their order. Without a time it's that of the tap. */
+export const recordHosEvent =
+  (hosType: HosEventType, people: readonly Id[], time?: Time): Step =>
+  ({ state, now }) => {
+    const event = { hosType, eventTime: time ?? now }
+    const hosTypeId = getActiveHosTypeId(state)
+    return pushMultipleItems(people.map(driverId => createHosItem({ driverId, ...event }, hosTypeId)))
+  }
+
+/** Records an event for the driver, and for the helpers if it's theirs too. */
+const recordForCrew =
+  (hosType: HosEventType): Step =>
+  ({ state }) => {
+    const driverId = getId(state)
+    if (driverId === undefined) return []
+    const helpers = isForHelpers(state, hosType) ? getAllHelpers(state).map(({ id }) => id) : []
+    return recordHosEvent(hosType, [driverId, ...helpers])
+  }
+
+interface RunningEvent {
+  readonly end: keyof typeof ANSWERS
+  /** Of some the company says how long they must last, or should. */
+  readonly shortest?: {
+    readonly getMinutes: (state: RootState) => number | undefined
+    readonly isForced: (state: RootState) => boolean | undefined
+    readonly warning: 'hours.remaining.force.break.limit.error' | 'hours.remaining.force.lunch.limit.error'
+  }
+}
+
+/** What goes on until the driver ends it. */
+const RUNNING_EVENTS: { readonly [Event in HosEventType]?: RunningEvent } = {
+  [DRIVING_START]: { end: DRIVING_END },
+  [WAIT_START]: { end: WAIT_END },
+  [LUNCH_START]: {
+    end: LUNCH_END,
+    shortest: {
+      getMinutes: getLunchTimeDurationMinutes,
+      isForced: getForceLunchTime,
+      warning: 'hours.remaining.force.lunch.limit.error',
+    },
+  },
+  [BREAK_START]: {
+    end: BREAK_END,
+    shortest: {
+      getMinutes: getBreakTimeDurationMinutes,
+      isForced: getForceBreakTime,
+      warning: 'hours.remaining.force.break.limit.error',
+    },
+  },
+}
+
+/** The countdown is over, or the driver didn't want to wait for it. Once it's recorded nothing is announced. */
+export const recordAnnouncedEvent = ({ state }: Now): Step => {
+  const status = getHosEvent(state)
+  return [
+    hosCountdownPopupActions.closePopUp(),
+    status ? recordForCrew(status) : [],
+    status && RUNNING_EVENTS[status] ? startHOSPopupActions.savePopUpData({ isVisible: true, status }) : [],
+  ]
+}
+
+/** The button of the dialog that shows the running event. */
+export const endRunningEvent = ({ state }: Now): Step => {
+  const minutes = getHosTime(state)
+  if (minutes < 1) return notice('driver.hos.minTimeAlert', NOTIFICATION_TYPE_ERROR)
+  const { status } = startHOSPopUpSelectors.getData(state)
+  const running = status && RUNNING_EVENTS[status]
+  const { getMinutes, isForced, warning } = running?.shortest ?? {}
+  const isTooShort = minutes < (getMinutes?.(state) ?? 0)
+  return [
+    isTooShort && warning ? notice(warning, NOTIFICATION_TYPE_ERROR) : [],
+    isTooShort && isForced?.(state)
+      ? []
+      : [running ? recordForCrew(running.end) : [], startHOSPopupActions.closePopUp()],
+  ]
+}
+
+/** Between two events at least a minute must pass. */
+const unlessJustRecorded =
+  (step: Step) =>
+  ({ state, now }: Now): Step =>
+    isOlderThanOneMinute(getLastStatusTime(state), Date.parse(now))
+      ? step
+      : notice('driver.hosEvent.elapsedTime.lessThanOneMinute', NOTIFICATION_TYPE_ERROR)
+
+/** The driver may still say no before the countdown ends. */
+export const countDownToHosEvent = (hosEvent: HosEventType): Step =>
+  unlessJustRecorded([announceHosEvent(hosEvent), hosCountdownPopupActions.showPopUp()])
+
+/** The driver says yes to the end of the working day, which follows at once. */
+export const confirmEndOfDuty: Step = unlessJustRecorded(announceHosEvent(OFF_DUTY))
+
+/** The driver says yes to the start of the working day: before the route, that begins too. */
+export const startDuty: Step = [
+  closeStartDutyPopup(),
+  unlessJustRecorded([
+    recordForCrew(ON_DUTY),
+    ({ state }) => (isOnPage(state, 'RouteAtAGlancePage') ? countdownPopupActions.showPopUp() : undefined),
+  ]),
+]
+
+const HOS_CALLS: readonly string[] = ['startDuty', 'endDuty', 'sendHosEvent']
+/** Asks after a login what the driver does. What still waits for the server is newer than its answer. */
+export const fetchDriverStatus: Step = ({ state, now }) => {
+  const driverId = getId(state)
+  if (driverId === undefined) return []
+  const unsent = getNormalPriorityRequests(state).find(
+    item => 'callName' in item && HOS_CALLS.includes(item.callName) && item.args.driverId === driverId,
+  )
+  return requestApiCall(
+    'fetchDriverStatus',
+    { driverId, unsentSince: String(unsent?.args.eventTime ?? now), ignoreLoadingFeedback: true },
+    FETCH_DRIVER_STATUS,
+  )
+}
