@@ -1,8 +1,5 @@
 import { expect, test } from './driver'
 
-/** When the driver did it, by what the call names the time. */
-const TIMES = ['actualStart', 'actualArrival', 'actualService', 'actualDeparture', 'actualComplete'] as const
-
 test('a day on the road, with the network gone in the middle', async ({ driver, context }) => {
   const { page, simulator } = driver
   const [route] = simulator.data.routes
@@ -50,12 +47,7 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   await driver.tap('Complete Route')
   await driver.isOn('Load Route')
 
-  const events = simulator.received
-    .filter(({ status }) => status === 200)
-    .flatMap(({ call, body }) => {
-      const name = TIMES.find(time => time in Object(body))
-      return name ? [{ call, time: Date.parse(Object(body)[name]) }] : []
-    })
+  const events = simulator.diary.filter(({ at, call }) => at && !/duty|hos/i.test(call))
   expect(events.map(({ call }) => call)).toEqual([
     'startRoute',
     'departOrigin',
@@ -66,7 +58,7 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   // The time of the tap, however much later the server heard of it.
   for (const [index, time] of acted.entries()) {
     const event = events[index + 2]
-    expect(event!.time).toBeGreaterThanOrEqual(time)
-    expect(event!.time).toBeLessThan(time + 2500)
+    expect(event!.at).toBeGreaterThanOrEqual(time)
+    expect(event!.at).toBeLessThan(time + 2500)
   }
 })

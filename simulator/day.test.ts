@@ -298,8 +298,8 @@ test('surveys reach the drivers once they are released', async () => {
   const released = { criteriaChain: [{ and: [{ attr: 'releasedDate', isNull: false }] }] }
   const surveys = async () => (await client.send('POST /Survey/restrictions', released)).data
   expect(await surveys()).toEqual([])
-  simulator.control.releaseSurveys(true)
-  expect(await surveys()).toHaveLength(3)
+  simulator.control.releaseSurveys(true, ['ARRIVE_STOP', 'DEPART_STOP'])
+  expect(await surveys()).toMatchObject([{ title: 'Shelf check' }, { title: 'Access' }])
 })
 
 test('a huge day is the same each time', async () => {

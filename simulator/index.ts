@@ -5,6 +5,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { type Control, createControl } from './control'
 import { CONTROL_PATH, createControlPage } from './controlPage'
+import { diaryOf, type Entry } from './diary'
 import type { Data } from './records'
 import { anyOrigin, type Bindings, createRest, REST_PATH } from './rest'
 import { seedDay } from './seed/day'
@@ -29,7 +30,9 @@ export interface Simulator {
   readonly origin: string
   /** What the server knows right now; it can be changed. */
   readonly data: Data
-  /** What the driver did, as it came in. */
+  /** What the driver did and the server took: each thing once, unless the app sent it twice. */
+  readonly diary: readonly Entry[]
+  /** All that came to be written, with what was refused. */
   readonly received: readonly Received[]
   /** All that was asked, reads and logins too. */
   readonly requests: readonly Received[]
@@ -87,6 +90,9 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     origin,
     get data() {
       return world.data
+    },
+    get diary() {
+      return diaryOf(world)
     },
     get received() {
       return world.received.filter(({ isWrite }) => isWrite)

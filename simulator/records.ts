@@ -216,7 +216,8 @@ export interface Order extends Ref, Sizes, AliasConfigs {
 }
 
 export interface StopDocument extends Ref {
-  documentNumber: string
+  /** What only lies in the truck has none. */
+  documentNumber?: string
   documentDescription: string
   delivered?: boolean
 }

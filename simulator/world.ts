@@ -55,7 +55,7 @@ export interface World {
 }
 
 /** Requests name a stop in their path, or somewhere in their body. */
-const names = ({ path, body }: Received, stop: string) =>
+export const names = ({ path, body }: Received, stop: string) =>
   path.split('/').includes(encodeURIComponent(stop)) ||
   (JSON.stringify(body) ?? '').includes(JSON.stringify(stop))
 

@@ -54,7 +54,7 @@ const request = newIds('approvalRequest')(1)
 const invoice = newIds('orderInvoice')(1)
 
 control.requireApprovals(true)
-control.releaseSurveys(true)
+control.releaseSurveys(true, ['ROUTE_START_ROUTE', 'DEPART_STOP', 'HOS_OFF_DUTY'])
 Object.assign(data.appVersion, { url: 'https://velmora.example/app.apk', checksum: 'abc' })
 Object.assign(route, { proactiveRouteOptConfig: { id: 5 } })
 data.lastSequences.phone = 0

@@ -1,5 +1,17 @@
 import { dayOf, later, makeLineItem, makeOrder, makeRoute, makeStop } from '../factory'
-import type { Data, LineItem, Manifest, Order, Route, Sku, Stop, Time, Transport } from '../records'
+import type {
+  Data,
+  LineItem,
+  Manifest,
+  Order,
+  OrderClass,
+  PaymentMethod,
+  Route,
+  Sku,
+  Stop,
+  Time,
+  Transport,
+} from '../records'
 import { addLocations, type CustomerName } from './customers'
 import { addHistory } from './history'
 import { createOffice } from './office'
@@ -15,6 +27,8 @@ interface Visit {
   readonly customer: CustomerName
   readonly sales: readonly Goods[]
   readonly pickup?: Goods
+  /** Goods that go back because they are spoilt. */
+  readonly broken?: Goods
   readonly pays?: 'cash' | 'card' | 'check' | 'account'
   readonly documents?: readonly string[]
 }
@@ -86,7 +100,7 @@ const AFTERNOON: readonly Visit[] = [
     ],
     pickup: { emptyBeer: 4, emptyCola: 5 },
   },
-  { customer: 'brasil', sales: [{ cola: 5, water: 5, lagerCan: [2, 12] }] },
+  { customer: 'brasil', sales: [{ cola: 5, water: 5, lagerCan: [2, 12] }], broken: { cola: 2 } },
   { customer: 'trebol', sales: [{ lager: 10, wine: 3 }], pickup: { emptyBeer: 12 }, pays: 'account' },
   { customer: 'blanqueada', sales: [{ lager: 7, grapefruit: 2 }, { ice: 5 }], pickup: { emptyBeer: 6 } },
 ]
@@ -110,8 +124,16 @@ export function seedDay(now: Date): Data {
   const people = addPeople(data)
   const products = addProducts(data)
   const places = addLocations(data)
+  places.puerta.creditLimit = 1500
+  const accepts = (paymentMethod: PaymentMethod, limit?: number) => ({
+    id: nextId('locationPaymentMethod'),
+    paymentMethod,
+    limit,
+  })
+  places.ancla.locationPaymentMethods = [accepts(people.cash, 5000), accepts(people.check)]
+  places.pocitos.locationPaymentMethods = [accepts(people.cash, 2000), accepts(people.card, 20_000)]
   const start = startAfter(now)
-  const [sale, packaging] = lookups.OrderClass
+  const [sale, packaging, broken] = lookups.OrderClass
   const [cases, units] = lookups.SizeAlias
   const [, , depotType] = lookups.StopType
 
@@ -130,22 +152,18 @@ export function seedDay(now: Date): Data {
     const sales = visit.sales.map(goods =>
       makeOrder(data, { orderClass: sale, paymentMethod, lineItems: makeLines(goods, 'plannedSize') }),
     )
-    const pickups: Order[] = visit.pickup
-      ? [
-          makeOrder(data, {
-            orderClass: packaging,
-            paymentMethod,
-            lineItems: makeLines(visit.pickup, 'plannedPickupSize'),
-          }),
-        ]
-      : []
+    const takeBack = (orderClass: OrderClass | undefined, goods: Goods | undefined): Order[] =>
+      goods
+        ? [makeOrder(data, { orderClass, paymentMethod, lineItems: makeLines(goods, 'plannedPickupSize') })]
+        : []
     return makeStop(data, {
       location: places[visit.customer],
       transport,
-      orders: [...sales, ...pickups],
+      orders: [...sales, ...takeBack(packaging, visit.pickup), ...takeBack(broken, visit.broken)],
       stopDocuments: (visit.documents ?? []).map(documentDescription => {
         const id = nextId('stopDocument')
-        return { id, documentDescription, documentNumber: `A-${id}` }
+        const documentNumber = documentDescription.startsWith('Price list') ? undefined : `A-${id}`
+        return { id, documentDescription, documentNumber }
       }),
     })
   }
@@ -241,6 +259,16 @@ export function seedDay(now: Date): Data {
       projectedArrival: later(start, 105),
     },
   ]
+  // The office has printed this one already.
+  const invoiced = route.stops[4]!.orders[0]!
+  invoiced.orderInvoices.push({
+    id: nextId('orderInvoice'),
+    order: { id: invoiced.id },
+    printedFormId: '70412',
+    generatedFormId: 'E0070412',
+    totalValue: invoiced.lineItems.reduce((total, { totalPrice = 0 }) => total + totalPrice, 0),
+    orderInvoiceSource: 'OFFICE',
+  })
   data.surveys = createSurveys(data)
   addHistory(data, places, now)
   return data

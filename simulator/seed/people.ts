@@ -33,6 +33,7 @@ export function addPeople(data: Data) {
   const mateo = addDriver('mateo', 'Mateo Silva', 'DRIVER', true)
   const bruno = addDriver('bruno', 'Bruno Acosta', 'HELPER')
   addDriver('carla', 'Carla Núñez', 'HELPER')
+  addDriver('dario', 'Darío Luna', 'HELPER')
   data.users.push({ login: 'oficina', password: PASSWORD })
 
   for (const [key, description, enabled] of [
