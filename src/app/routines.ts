@@ -9,6 +9,7 @@ import { featureToggleRoutine } from '../login/featureToggles'
 import { firstScreensRoutine } from '../login/firstScreens'
 import { formRoutine, keyboardRoutine } from '../login/form/routine'
 import { i18nRoutine } from '../login/language'
+import { leftOverRouteRoutine } from '../login/leftOverRoute'
 import { logoutRoutine } from '../login/logout'
 import { mobileDeviceRoutine } from '../login/mobileDevice'
 import { passwordRoutine } from '../login/password'
@@ -34,6 +35,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   configurationRoutine,
   connectivityRoutine: createConnectivityRoutine(API_ERROR_HANDLERS),
   neededCallsRoutine,
+  leftOverRouteRoutine,
   featureToggleRoutine,
   formRoutine,
   i18nRoutine,

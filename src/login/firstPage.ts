@@ -4,7 +4,8 @@ import {
   shouldGoToHosTypeSelectionPage,
   shouldNotifyNoHosTypeError,
 } from '../configuration/selectors'
-import { getActiveRouteId, getNeededAssignment } from '../route/selectors'
+import { setRouteLeftOver } from '../route/actions'
+import { getActiveRouteId, getNeededAssignment, isRouteLeftOver } from '../route/selectors'
 import { getRouteViews } from '../routeView/selectors'
 import { isUpdatePending } from '../session/mobileDevice/selectors'
 import { LOGOUT } from '../session/security/actions'
@@ -42,11 +43,13 @@ const obstacles: readonly Row[] = [
 ]
 
 const isRouteLoaded = (state: RootState) => getActiveRouteId(state) !== undefined
+/** Offline a route that was only found can't be loaded, and one that is on the phone is all there is. */
 const mustChooseRoute = (state: RootState) =>
-  Object.keys(getRouteViews(state)).length === 0 ||
-  Boolean(getNeededAssignment(state)) ||
-  // Offline a route that was only found can't be loaded.
-  (!isRouteLoaded(state) && !hasValidSession(state))
+  hasValidSession(state)
+    ? Object.keys(getRouteViews(state)).length === 0 || Boolean(getNeededAssignment(state))
+    : !isRouteLoaded(state)
+const isBeingLoaded = (state: RootState) =>
+  hasValidSession(state) && (!isRouteLoaded(state) || isRouteLeftOver(state))
 
 const firstRow = (rows: readonly Row[], state: RootState): Step =>
   rows.find(([applies]) => applies(state))?.[1] ?? []
@@ -57,9 +60,9 @@ export const openFirstPage = ({ state }: Now): Step =>
     [
       ...obstacles,
       [mustChooseRoute, showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage'])],
-      [isRouteLoaded, resumeRoute()],
-      // The route that was found is being loaded, and opens its pages itself.
-      [onPage => isOnPage(onPage, 'HosTypeSelectionPage'), popNavigation()],
+      // It opens its pages itself.
+      [isBeingLoaded, isOnPage(state, 'HosTypeSelectionPage') ? popNavigation() : []],
+      [() => true, [setRouteLeftOver(false), resumeRoute()]],
     ],
     state,
   )

@@ -1,5 +1,6 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { stopGps } from '../calls/phone/actions'
+import { hasItemInQueue } from '../calls/queue/selectors'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
@@ -9,17 +10,14 @@ import { requestConfiguration } from '../configuration/requestConfiguration'
 import { shouldNotifyNoHosTypeError } from '../configuration/selectors'
 import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
-import { resetEquipmentReducerState } from '../equipment/actions'
 import { fetchDriverStatus } from '../hours/hosEvents'
 import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
-  resetRouteReducerState,
-  resetSelfBillingReducerState,
   saveLastCompletedRouteId,
   setPrePrintedNumber,
+  setRouteLeftOver,
 } from '../route/actions'
-import { getPrePrintedNumber } from '../route/selectors'
-import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
+import { FETCH_STARTED_ROUTE_VIEWS } from '../routeView/actions'
 import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE } from '../session/mobileDevice/actions'
 import { getMobileDeviceId, isUpdatePending } from '../session/mobileDevice/selectors'
 import { type LOGIN, setSessionStarting } from '../session/security/actions'
@@ -34,6 +32,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
 import { getNavigationStackComponents } from '../ui/selectors'
 import { lacksSettings, leaveLoginPages, logOutInPlace, openFirstPage, returnToWork } from './firstPage'
+import { forgetRoute } from './leftOverRoute'
 import { registerPhone } from './registerPhone'
 
 type LoggedIn = ActionOf<typeof LOGIN.SUCCEEDED>
@@ -167,10 +166,6 @@ const forgetLastSession = ({ state }: Now) => [
   showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
   stopGps(),
   resetConfigurationReducerState(),
-  resetEquipmentReducerState(),
-  resetRouteViewReducerState(),
-  resetRouteReducerState(),
-  resetSelfBillingReducerState(),
-  // The driver still has the same pad of pre-printed forms: their numbers go on.
-  setPrePrintedNumber(getPrePrintedNumber(state)),
+  // To a server that hasn't heard of it, what the driver did last would be still to do.
+  hasItemInQueue(state) && driver.getUsername(state) ? setRouteLeftOver(true) : forgetRoute,
 ]

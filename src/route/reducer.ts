@@ -26,6 +26,7 @@ import {
   REQUEST_APPROVAL,
   RESET_ROUTE_REDUCER_STATE,
   SAVE_LAST_COMPLETED_ROUTE_ID,
+  SET_ROUTE_LEFT_OVER,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
@@ -69,6 +70,8 @@ export interface RouteState {
   readonly isArrivingDestinationOrCompletingRoute: boolean
   /** 0: none. */
   readonly lastCompletedRouteId: Id
+  /** Of an earlier login, and not loaded since. */
+  readonly isLeftOver: boolean
 
   readonly requestApprovalDetails?: ApprovalRequestDetails
   readonly isApprovalRequestPaused: boolean
@@ -107,6 +110,7 @@ const initialState: RouteState = {
   isLoadingDeliver: false,
   isArrivingDestinationOrCompletingRoute: false,
   lastCompletedRouteId: 0,
+  isLeftOver: false,
   isApprovalRequestPaused: false,
   loanManagementTab: loanManagementTab.initialState,
   loanPackagingPage: loanPackagingPage.initialState,
@@ -230,6 +234,12 @@ export const reducer: Reducer<RouteState> = createReducer(
     ...route,
     lastCompletedRouteId,
   })),
+  replaceOn(SET_ROUTE_LEFT_OVER, (route, isLeftOver) => ({ ...route, isLeftOver })),
+  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, { args }) =>
+    route.isLeftOver && getCurrentRoute(route.entities.entities)?.id === args.routeId
+      ? { ...route, isLeftOver: false }
+      : route,
+  ),
   replaceOn(RESET_ROUTE_REDUCER_STATE, endRoute),
 
   replaceOn(CHECK_PAUSED_REQUESTS.SUCCEEDED, (route, { data }) => ({

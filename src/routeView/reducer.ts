@@ -76,11 +76,13 @@ export const reducer = createReducer<RouteViewState>(
   on(
     [FETCH_ROUTE_VIEWS.REQUESTED, FETCH_STARTED_ROUTE_VIEWS.REQUESTED, CREATE_TRAILVIEW_ROUTE.REQUESTED],
     state => {
-      state.routeViews = {}
       state.isFetchingRouteViews = true
       state.routesNotFound = false
     },
   ),
+  on([FETCH_ROUTE_VIEWS.REQUESTED, CREATE_TRAILVIEW_ROUTE.REQUESTED], state => {
+    state.routeViews = {}
+  }),
   replaceOn([FETCH_ROUTE_VIEWS.SUCCEEDED, CREATE_TRAILVIEW_ROUTE.SUCCEEDED], (state, { data }) =>
     takeOffers(state, data),
   ),

@@ -1,5 +1,6 @@
 import { RESUME_APP } from '../calls/phone/actions'
 import { DEPART_ORIGIN, pendingStopsTabActions } from '../route/actions'
+import { isLoggedIn } from '../session/security/selectors'
 import type { Now } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
 import {
@@ -12,8 +13,13 @@ import {
 } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
 
-const openStopList = ({ state }: Now) =>
-  isOnPage(state, 'RouteAtAGlancePage') ? pushNavigation('StopListPage') : replaceNavigation('StopListPage')
+/** The answer may come after a logout. */
+const openStopList = ({ state }: Now) => {
+  if (!isLoggedIn(state)) return
+  return isOnPage(state, 'RouteAtAGlancePage')
+    ? pushNavigation('StopListPage')
+    : replaceNavigation('StopListPage')
+}
 
 /** The list from which the driver works once the truck has left the depot. */
 export const stopListRoutine = [

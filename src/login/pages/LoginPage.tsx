@@ -17,6 +17,7 @@ import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Form } from '../../kit/Form'
 import { PasswordField } from '../../kit/PasswordField'
 import { type FormHandle, useFormHandle } from '../../kit/useFormHandle'
+import { isFetchingRouteDetails } from '../../route/selectors'
 import { clearSecurityErrors, FORGOT_PASSWORD, LOGIN } from '../../session/security/actions'
 import {
   getUsername,
@@ -58,6 +59,10 @@ const login =
       LOGIN,
     )
 
+/** The route is the last to come after a login: the page stays until it's there. */
+const isBusy = (state: RootState) =>
+  isAuthenticating(state) || isSessionStarting(state) || (isLoggedIn(state) && isFetchingRouteDetails(state))
+
 /** A page that another one covers isn't left yet: the errors also tell why the password must be changed. */
 const clearErrorsWhenClosed =
   (key?: string) =>
@@ -68,7 +73,7 @@ export const LoginPage = bind(
   {
     initialValues: loginInitialValues,
     errorKey: getLoginErrorText,
-    isBusy: (state: RootState) => isAuthenticating(state) || isSessionStarting(state),
+    isBusy,
   },
   {
     login,

@@ -15,6 +15,7 @@ import {
   hasPendingStops,
 } from '../../route/selectors'
 import type { Id, Time } from '../../server/records'
+import { isLoggedIn } from '../../session/security/selectors'
 import type { Action } from '../../store/action'
 import { read } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
@@ -65,7 +66,9 @@ function* reportIfPossible({ refusal, request, fail }: Report) {
 
 /** Transports are checked at the gate before the money is settled. */
 const openEndOfRoute = ({ state }: Now) =>
-  showPage(getActiveTransports(state).length > 0 ? 'LeavingDCPage' : 'FinancialSummaryPage')
+  isLoggedIn(state)
+    ? showPage(getActiveTransports(state).length > 0 ? 'LeavingDCPage' : 'FinancialSummaryPage')
+    : undefined
 
 export const endOfRouteRoutine = [
   latest(ARRIVE_DESTINATION_IF_POSSIBLE, () => reportIfPossible(arrival)),

@@ -2,7 +2,7 @@ import { requestApiCall } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { hasItemInQueue } from '../../calls/queue/selectors'
 import { FETCH_ROUTE_DETAILS } from '../../route/actions'
-import { getActiveRouteId, isForroEnabled } from '../../route/selectors'
+import { getActiveRouteId, isForroEnabled, isRouteLeftOver } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import {
   getBillingRulesEnabled,
@@ -32,7 +32,7 @@ export const requestRouteDetails =
       orderWithKeyEnabled: orderWithKeyEnabled(state),
       signatureReasonCodeEnabled: signatureReasonCodeEnabled(state),
       ignoreClientSide: !hasItemInQueue(state),
-      hasLoadedRouteBefore: routeId === getActiveRouteId(state),
+      hasLoadedRouteBefore: routeId === getActiveRouteId(state) && !isRouteLeftOver(state),
       ...extraArgs,
     }
     return syncOnQueue

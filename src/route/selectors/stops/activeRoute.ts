@@ -78,6 +78,8 @@ export function isRouteUpToDate(state: RootState, now: Time): boolean {
   )
 }
 
+/** The route is of an earlier login, and wasn't loaded since. */
+export const isRouteLeftOver = routeField('isLeftOver')
 /** Money that the driver hands back. */
 export const getReturnedValue = routeField('returnedValue')
 /** 0: none. */

@@ -1,0 +1,93 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
+import { processQueue, pushItem } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP } from '../src/route/actions'
+import { getActiveRouteId, getRawStops } from '../src/route/selectors'
+import { LOGOUT } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+
+const LOGIN_PAGE = 'SettingsPage > LoginPage'
+const NOON = '2026-01-01T12:00:00.000Z'
+
+startEachTestAnew()
+
+/** The driver is on the list of stops. */
+beforeEach(async () => {
+  const load = route().stops[0]?.transport
+  Object.assign(route(), {
+    status: 'DEPARTED_ORIGIN',
+    stops: route().stops.slice(0, 2),
+    manifests: route().manifests.filter(({ transport }) => transport === load),
+  })
+  await logIn(app, simulator)
+  await until(() => app.page() === 'StopListPage')
+})
+
+const logOut = async () => {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn) && app.pages() === LOGIN_PAGE)
+}
+
+describe('after a new login', () => {
+  /** The server is ill while the driver serves a customer. */
+  async function serveFirstStop() {
+    simulator.control.refuse('arriveStop', { status: 503 }, Number.POSITIVE_INFINITY)
+    const [stop] = route().stops
+    const at = { routeId: route().id, stopKeys: [stop?.key ?? ''] }
+    app.send(
+      pushItem('arriveStop', { ...at, actualArrival: NOON }, ARRIVE_STOP),
+      pushItem('departStop', { ...at, actualDeparture: NOON }, DEPART_STOP),
+    )
+    await logOut()
+    return () => app.read(getRawStops)[stop?.id ?? 0]?.actualDeparture
+  }
+  const isSent = () => !app.read(hasItemInQueue)
+  const recover = () => {
+    simulator.control.clearFaults()
+    app.send(processQueue())
+  }
+
+  it.each([
+    ['', async () => {}],
+    [
+      ', a restart',
+      async () => {
+        await app.services.saved()
+        await startApp()
+      },
+    ],
+  ])('what the server has not heard of%s stays done', async (_, meanwhile) => {
+    const doneAt = await serveFirstStop()
+    await meanwhile()
+    await logIn(app, simulator)
+    await until(() => app.page() === 'StopListPage')
+    expect(doneAt()).toBe(NOON)
+    recover()
+    await until(isSent)
+    expect(route().stops[0]?.actualDeparture).toBe(NOON)
+    expect(doneAt()).toBe(NOON)
+  })
+
+  it('a route that the office has completed stays until its work is sent', async () => {
+    const doneAt = await serveFirstStop()
+    simulator.control.completeRoute()
+    await logIn(app, simulator)
+    await until(() => app.page() === 'RouteLoadPage')
+    expect(doneAt()).toBe(NOON)
+    recover()
+    await until(isSent)
+    await until(() => app.read(getActiveRouteId) === undefined)
+    expect(app.page()).toBe('RouteLoadPage')
+  })
+})
+
+it.each([
+  ['departure', DEPART_ORIGIN],
+  ['arrival', ARRIVE_DESTINATION],
+])('a late answer to the %s opens no page once the driver has logged out', async (_, { SUCCEEDED }) => {
+  await logOut()
+  app.send(fulfillApiCall<unknown, unknown>(SUCCEEDED as never, { routeId: route().id }, {}))
+  expect(app.pages()).toBe(LOGIN_PAGE)
+})
