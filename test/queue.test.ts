@@ -123,6 +123,7 @@ describe('every write arrives once and in order when the server', { timeout: 20_
     ['loses answers', () => simulator.control.loseAnswer('any', 3)],
     ['is slow', () => simulator.control.delay('any', 700, 2)],
     ['has forgotten the session', () => simulator.control.expireSessions()],
+    ['fails over them', () => simulator.control.refuse('any', { status: 500 }, 3)],
     ['is behind a broken gateway', () => simulator.control.refuse('any', { status: 502 }, 3)],
     [
       'is down for a while',
@@ -140,7 +141,7 @@ describe('every write arrives once and in order when the server', { timeout: 20_
 })
 
 it('lets what the server refuses for good leave, and goes on with the rest', async () => {
-  simulator.control.refuse('arriveStop', { status: 500 })
+  simulator.control.refuse('arriveStop', { status: 412 })
   app.send(dayAt(2))
   await until(() => !app.read(hasItemInQueue))
   expect(done()).toEqual(expected(2).slice(1))

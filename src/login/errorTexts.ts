@@ -2,7 +2,7 @@ import { isConnected } from '../calls/connectivity/selectors'
 import { getDriverError } from '../driver/selectors'
 import type { TextKey } from '../i18n/messages'
 import { getMessages } from '../i18n/selectors'
-import { type ApiError, isPreconditionFailed } from '../server/apiError'
+import { type ApiError, isPermissionError, isPreconditionFailed } from '../server/apiError'
 import {
   getAuthenticationError,
   getPreconditionFailed,
@@ -25,17 +25,17 @@ const firstText = (rows: readonly Row[]) => rows.find(([applies]) => applies)?.[
 /** For the page on which the driver chooses a new password. */
 export function getPasswordErrorText(state: RootState): TextKey | undefined {
   const refusal = getAuthenticationError(state)
-  const { permissionError, data }: ApiError = (refusal !== true && refusal) || {}
+  const error: ApiError = (refusal !== true && refusal) || {}
   const change = getPreconditionFailed(state)
   const changeText = known(state, change?.data?.errorMessage?.message)
   return firstText([
     [!refusal && changeText, changeText],
     // Of other failures a notice tells.
     [!refusal, isPreconditionFailed(change) ? 'error.id.unknown' : undefined],
-    [hasSessionExpired(state) || data?.error === EXPIRED_PASSWORD, 'loader.session.expired'],
-    [permissionError, 'loader.permissions.error'],
+    [hasSessionExpired(state) || error.data?.error === EXPIRED_PASSWORD, 'loader.session.expired'],
+    [isPermissionError(error), 'loader.permissions.error'],
     [refusal === true && !isConnected(state), 'loader.server.unreachable'],
-    [true, known(state, data?.resourceKey) ?? 'loader.login.error'],
+    [true, known(state, error.data?.resourceKey) ?? 'loader.login.error'],
   ])
 }
 
@@ -44,5 +44,5 @@ export function getLoginErrorText(state: RootState): TextKey | undefined {
   if (refusal) return refusal
   const driverError = getDriverError(state)
   if (driverError?.notDriver) return 'Driver.userIsNotDriver'
-  return driverError?.permissionError ? 'loader.permissions.error' : undefined
+  return isPermissionError(driverError) ? 'loader.permissions.error' : undefined
 }

@@ -19,45 +19,42 @@ interface ServerErrorBody {
 /** Why a server call failed. Without a status there was no answer, or the call failed by itself. */
 export interface ApiError extends Failure {
   readonly data?: ServerErrorBody
-  readonly authenticationError?: true
-  readonly permissionError?: true
-  readonly preconditionFailed?: true
-  readonly entityNotFoundError?: true
-  readonly mobileVersionNotFoundError?: true
-  readonly conflictError?: true
-  readonly resetContentCode?: true
-  readonly badRequest?: true
-  readonly internalServerError?: true
-  readonly checksumNotFoundError?: true
   /** The server wasn't reached: no answer, or a gateway's. */
   readonly connectivityError?: true
-  /** The same call would fail again. */
-  readonly shouldNotRetry?: true
   /** No driver has the login's name. */
   readonly notDriver?: true
 }
 
-const FLAGS: { readonly [status: number]: keyof ApiError } = {
-  205: 'resetContentCode',
-  400: 'badRequest',
-  401: 'permissionError',
-  403: 'authenticationError',
-  409: 'conflictError',
-  412: 'preconditionFailed',
-  500: 'internalServerError',
-}
-
 export function classifyApiError(status: number, body: unknown): ApiError {
   const data: ServerErrorBody | undefined = isRecord(body) ? body : undefined
-  const flag = FLAGS[status]
-  return {
-    status,
-    ...(data && { data }),
-    ...(flag && { [flag]: true, shouldNotRetry: true }),
-    ...(status === 502 && { connectivityError: true }),
-    ...(status === 412 && preconditionFlags(errorClassOf(data))),
-    ...(status === 500 && messageOf(data) === 'apk.checksum.not.present' && { checksumNotFoundError: true }),
-  }
+  return { status, ...(data && { data }), ...(status === 502 && { connectivityError: true }) }
+}
+
+/**
+ * What a failure says of sending the same call once more: it may well succeed (`again`), nobody knows whether the call
+ * or the server is ill (`unclear`), the server's records have changed meanwhile (`changed`), or it never will
+ * (`refused`).
+ */
+export type Prospect = 'again' | 'unclear' | 'changed' | 'refused'
+
+const PROSPECTS: { readonly [status: number]: Prospect } = {
+  205: 'changed',
+  400: 'refused',
+  401: 'refused',
+  403: 'again',
+  408: 'again',
+  409: 'changed',
+  412: 'refused',
+  429: 'again',
+  502: 'again',
+  503: 'again',
+  504: 'again',
+}
+
+export function prospectOf({ status, connectivityError }: ApiError): Prospect {
+  if (connectivityError) return 'again'
+  // Without an answer or a lost connection the call has failed by itself.
+  return status === undefined ? 'refused' : (PROSPECTS[status] ?? 'unclear')
 }
 
 const firstKeyOf = (data?: ServerErrorBody) => data?.errorMessages?.[0]?.resource?.key
@@ -74,13 +71,12 @@ function errorClassOf(data: ServerErrorBody | undefined): string {
   }
 }
 
-const preconditionFlags = (errorClass: string): Partial<ApiError> => ({
-  ...(errorClass.includes('EntityNotFound') && { entityNotFoundError: true }),
-  // The exception's name, and the key of its text.
-  ...(/MobileVersionNotFoundException|MobileVersion\.NotFoundException/.test(errorClass) && {
-    mobileVersionNotFoundError: true,
-  }),
-})
+/** There is no version of the app for the phone. The server says so by its exception, or by the key of its text. */
+export const isMobileVersionNotFound = ({ status, data }: ApiError): boolean =>
+  status === 412 && /MobileVersionNotFoundException|MobileVersion\.NotFoundException/.test(errorClassOf(data))
+
+export const isChecksumNotFound = ({ status, data }: ApiError): boolean =>
+  status === 500 && messageOf(data) === 'apk.checksum.not.present'
 
 /** The translation key of the server's own words for a failure. */
 export const getServerErrorResourceKey = (error?: ApiError): string | undefined =>
@@ -93,6 +89,7 @@ export const isRefusal = ({ status = 0 }: Failure): boolean =>
   status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status)
 
 export const isAuthenticationError = hasStatus(403)
+export const isPermissionError = hasStatus(401)
 export const isPreconditionFailed = hasStatus(412)
 export const isConflictError = hasStatus(409)
 export const isResetContentCode = hasStatus(205)

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, expectTypeOf, test, vi } from 'vitest'
+import { type Prospect, prospectOf } from './apiError'
 import type { ApiCallName, ArgsOf, DataOf } from './callServer'
 import type { Operations } from './operations'
 import type { Id, Named, Table } from './records'
@@ -65,7 +66,7 @@ test.each<[string, Reply, unknown]>([
   ['nothing', [200], { data: undefined }],
   ['plain text', [200, 'OK'], { data: 'OK' }],
   ["a hotspot's login page", [200, '\n<!doctype html>'], { error: { connectivityError: true } }],
-  ['a reset', [205], { error: { resetContentCode: true } }],
+  ['a reset', [205], { error: { status: 205 } }],
 ])('a write is answered with %s', async (_, reply, expected) => {
   const { call } = testServer(reply)
   expect(await call('startRoute', { routeId: 1, actualStart: '' })).toMatchObject(expected as object)
@@ -74,8 +75,24 @@ test.each<[string, Reply, unknown]>([
 test('a call that can never be sent fails for good', async () => {
   const { requests, call } = testServer()
   const answer = await call('arriveStop', { routeId: 1, stopKeys: ['..'], actualArrival: '' })
-  expect(answer).toMatchObject({ error: { shouldNotRetry: true } })
+  expect('error' in answer && prospectOf(answer.error)).toBe('refused')
   expect(requests).toHaveLength(0)
+})
+
+test.each<[string, Reply, Reply, Prospect]>([
+  ['nothing', [412], 'offline', 'again'],
+  ['a failure', [409], [500], 'unclear'],
+  ['a conflict', [412], [409], 'changed'],
+  ['a no', [200], [412], 'refused'],
+])('an event at two stops, when one of them is answered with %s', async (_, one, other, prospect) => {
+  for (const replies of [
+    [one, other],
+    [other, one],
+  ]) {
+    const { call } = testServer(...replies)
+    const answer = await call('arriveStop', { routeId: 1, stopKeys: ['A', 'B'], actualArrival: '' })
+    expect('error' in answer && prospectOf(answer.error)).toBe(prospect)
+  }
 })
 
 test('headers, cookie and address', async () => {

@@ -50,7 +50,7 @@ export async function callServer<Name extends ApiCallName>(
     const operation = operations[callName] as Operation<ArgsOf<Name>, DataOf<Name>>
     return await operation(serverAt(address), args)
   } catch (reason) {
-    return { error: { message: String(reason), shouldNotRetry: true } }
+    return { error: { message: String(reason) } }
   } finally {
     clearTimeout(timer)
   }

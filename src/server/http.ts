@@ -54,9 +54,12 @@ export async function sendRequest(
   }
 }
 
+/** Answers after which the same question would only get the same answer. */
+const FINAL = [205, 400, 401, 403, 409, 412, 500]
+
 /** What the server may already have done isn't asked for twice. */
-const mustRetry = ({ method, url }: HttpRequest, error: ApiError): boolean =>
-  !error.shouldNotRetry && method !== 'DELETE' && (method !== 'POST' || url.includes('/restrictions?'))
+const mustRetry = ({ method, url }: HttpRequest, { status = 0 }: ApiError): boolean =>
+  !FINAL.includes(status) && method !== 'DELETE' && (method !== 'POST' || url.includes('/restrictions?'))
 
 async function exchange(
   fetch: typeof globalThis.fetch,

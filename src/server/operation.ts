@@ -1,6 +1,6 @@
 import type { BuildInfo } from '../platform/buildInfo'
 import type { Clock } from '../platform/clock'
-import type { ApiError } from './apiError'
+import { type ApiError, type Prospect, prospectOf } from './apiError'
 import { type Answer, type HttpRequest, isFailed } from './http'
 import type { QueryBody } from './query'
 import type { RouteRecord } from './records'
@@ -107,14 +107,18 @@ export const query = <Args = object, Raw = unknown, Data = Raw>(
     shape,
   )
 
-/** Succeeds with all answers, or fails with the first failure, once every answer is there. */
-export async function together<Data>(answers: readonly Promise<Answer<Data>>[]): Promise<Answer<Data[]>> {
-  const data: Data[] = []
-  for (const answer of await Promise.all(answers)) {
-    if (isFailed(answer)) return answer
-    data.push(answer.data)
-  }
-  return { data }
+const BY_WEIGHT: readonly Prospect[] = ['again', 'unclear', 'changed', 'refused']
+
+/**
+ * Once every answer is there, succeeds with all of them, or fails as a whole. What may still succeed wins then: as long
+ * as one of the requests is worth sending again, none must be given up.
+ */
+export async function together<Data>(requests: readonly Promise<Answer<Data>>[]): Promise<Answer<Data[]>> {
+  const answers = await Promise.all(requests)
+  const failures = answers.filter(isFailed)
+  const weightOf = ({ error }: (typeof failures)[number]) => BY_WEIGHT.indexOf(prospectOf(error))
+  const [worst] = failures.sort((one, other) => weightOf(one) - weightOf(other))
+  return worst ?? { data: answers.flatMap(answer => (isFailed(answer) ? [] : [answer.data])) }
 }
 
 /** Tells that a server doesn't know a call, or not in this form. */

@@ -11,6 +11,7 @@ import {
   FETCH_SIZE_ALIAS,
   INFORM_NEXT_STOP,
   SEND_CONSIGNEE,
+  SEND_LINE_ITEM_LIST,
   SEND_STOP_GEOLOCATION,
   UNDELIVER_STOP,
 } from '../../route/actions'
@@ -324,11 +325,31 @@ describe('when the server answers', () => {
 describe('when the server answers a queued write with', () => {
   const undeliver = call('undeliverStop', { ...at } as never, UNDELIVER_STOP)
   const inform = call('informNextStop', { routeId: 5, stopKey: 'S1' } as never, INFORM_NEXT_STOP)
+  const goods = call('sendLineItemList', { lineItemList: [] }, SEND_LINE_ITEM_LIST)
+  const place = call('sendStopGeolocation', { ...position, provider: 'GPS' } as never, SEND_STOP_GEOLOCATION)
   const loadedRoute = { route: { id: 5 } } as never
 
   it.each<[string, Call, Answer | Answer[], heard: string, notice: string, reportedStatus?: number]>([
     ['a conflict, it leaves', undeliver, refused(409), 'DEQUEUED', '', 409],
-    ['a no for good, it leaves', undeliver, refused(500), 'DEQUEUED', '', 500],
+    ['a conflict over goods, it leaves', goods, refused(409), 'DEQUEUED', '', 409],
+    ['a no for good, it leaves', undeliver, refused(412), 'DEQUEUED', '', 412],
+    [
+      'news from the office, it leaves, and the route is loaded again',
+      goods,
+      refused(205),
+      'DEQUEUED',
+      'driver.warn.syncing',
+      205,
+    ],
+    [
+      'a failure, it waits, and the driver sees nothing',
+      undeliver,
+      [refused(500)],
+      'FAILED SUCCEEDED',
+      '',
+      500,
+    ],
+    ['the same over a position, it leaves', place, refused(500), 'DEQUEUED', '', 500],
     ['a lost session, it goes again after a login', undeliver, [refused(403)], 'SUCCEEDED', ''],
     ['the same although the session works, it leaves', undeliver, refused(403), 'DEQUEUED', '', 403],
     ['nothing, it waits', undeliver, unreachable, 'FAILED', 'CONNECTIVITY_LOST'],
@@ -356,6 +377,42 @@ describe('when the server answers a queued write with', () => {
     expect({ heard: heardOn(set), notice: readNotice() }).toEqual({ heard, notice })
     expect(app.read(hasItemInQueue)).toBe(heard === 'FAILED')
     expect(reported).toEqual(status ? [`[${status}] ${set.FAILED}`] : [])
+  })
+
+  describe('a failure every time', () => {
+    const write = () => app.send(pushItem('undeliverStop', undeliver.args as never, UNDELIVER_STOP))
+    const tries = () => app.calls.filter(({ name }) => name === 'undeliverStop').length
+    beforeEach(() => {
+      app.answers.undeliverStop = refused(500)
+      write()
+    })
+
+    it('it leaves after some tries, and the next one at once, until one succeeds', async () => {
+      await vi.advanceTimersByTimeAsync(2_000)
+      expect(app.read(hasItemInQueue)).toBe(false)
+      expect([tries(), readNotice()]).toEqual([5, 'driver.queue.write.failed'])
+      write()
+      await vi.advanceTimersByTimeAsync(20)
+      expect([tries(), app.read(hasItemInQueue)]).toEqual([7, false])
+
+      delete app.answers.undeliverStop
+      write()
+      await vi.advanceTimersByTimeAsync(20)
+      app.answers.undeliverStop = refused(500)
+      write()
+      await vi.advanceTimersByTimeAsync(20)
+      expect(app.read(hasItemInQueue)).toBe(true)
+    })
+
+    it('it stays as long as the server fails over everything', async () => {
+      app.answers.fetchUserConfiguration = refused(500)
+      await vi.advanceTimersByTimeAsync(60_000)
+      expect([tries() > 20, app.read(hasItemInQueue)]).toEqual([true, true])
+      delete app.answers.undeliverStop
+      delete app.answers.fetchUserConfiguration
+      await vi.advanceTimersByTimeAsync(1_000)
+      expect(heardOn(UNDELIVER_STOP)).toMatch(/FAILED SUCCEEDED$/)
+    })
   })
 
   it('a conflict while the route is loaded, the route is loaded again', async () => {

@@ -1,4 +1,4 @@
-import { requestApiCall } from '../../calls/connectivity/actions'
+import { requestApiCall, SERVER_CONNECTIVITY } from '../../calls/connectivity/actions'
 import {
   drop,
   type ErrorHandler,
@@ -9,11 +9,6 @@ import {
   succeed,
 } from '../../calls/connectivity/failedCall'
 import { performCall } from '../../calls/connectivity/performCall'
-import {
-  SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
-  SUBMIT_QUEUE_ITEM,
-  SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
-} from '../../calls/queue/actions'
 import { FETCH_DELIVERY_SKU_AVAILABILITY } from '../../configuration/actions'
 import { FETCH_DRIVER_STATUS } from '../../driver/actions'
 import { getId } from '../../driver/selectors'
@@ -36,8 +31,9 @@ import {
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import {
   getServerErrorResourceKey,
-  isAuthenticationError,
+  isChecksumNotFound,
   isConflictError,
+  isMobileVersionNotFound,
   isPreconditionFailed,
   isResetContentCode,
 } from '../../server/apiError'
@@ -62,6 +58,7 @@ import {
   SILENT_QUEUED_CALLS,
 } from './callTraits'
 import { olderServerHandlers } from './olderServers'
+import { queuedWriteHandlers } from './queuedWrites'
 import { refusedAfterReloginHandler, reloginHandler } from './relogin'
 
 const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
@@ -69,9 +66,9 @@ const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
 const appVersionHandler: ErrorHandler = {
   applies: failed =>
     isAnsweredOn(failed, FETCH_APP_VERSION) &&
-    Boolean(failed.error.mobileVersionNotFoundError || failed.error.checksumNotFoundError),
+    (isMobileVersionNotFound(failed.error) || isChecksumNotFound(failed.error)),
   *handle(failed) {
-    if (failed.error.mobileVersionNotFoundError) return yield* succeed(failed)
+    if (isMobileVersionNotFound(failed.error)) return yield* succeed(failed)
     yield* send(notice('apk.checksum.not.present', NOTIFICATION_TYPE_ERROR))
     yield* fail(failed)
   },
@@ -114,32 +111,6 @@ const hosSyncHandler: ErrorHandler = {
 const isRouteConflict = ({ callName, error }: FailedCall) =>
   ROUTE_ACTION_CALLS.has(callName) && (isConflictError(error) || isResetContentCode(error))
 
-/** What the server refuses for good must not stand in the way of the writes behind it. */
-const queueDequeueHandler: ErrorHandler = {
-  applies: failed =>
-    isAnsweredOn(
-      failed,
-      SUBMIT_QUEUE_ITEM,
-      SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
-      SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
-    ) &&
-    Boolean(failed.error.shouldNotRetry) &&
-    !isAuthenticationError(failed.error) &&
-    !isResetContentCode(failed.error) &&
-    !isRouteConflict(failed),
-  handle: drop,
-}
-
-/** Writes that aren't worth a second try. */
-const queueDropHandler: ErrorHandler = {
-  applies: failed =>
-    (isAnsweredOn(failed, SUBMIT_QUEUE_ITEM) &&
-      (failed.callName === 'sendStopDepartureGeolocation' ||
-        (failed.callName === 'fetchRouteDetails' && Boolean(failed.args.preventNavigationOnSuccess)))) ||
-    (isAnsweredOn(failed, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM) && failed.callName === 'sendConsignee'),
-  handle: drop,
-}
-
 const routeConflictHandler: ErrorHandler = {
   applies: isRouteConflict,
   *handle(failed) {
@@ -173,6 +144,7 @@ const hasOwnWords = (failed: FailedCall) =>
     LOGIN,
     FETCH_DELIVERY_SKU_AVAILABILITY,
     FETCH_MOBILE_DOCUMENT_TEMPLATE,
+    SERVER_CONNECTIVITY,
   ) ||
   (isAnsweredOn(failed, CHANGE_PASSWORD, FORGOT_PASSWORD) && isPreconditionFailed(failed.error)) ||
   SILENT_QUEUED_CALLS.has(failed.callName) ||
@@ -219,9 +191,8 @@ export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
   reloginHandler,
   refusedAfterReloginHandler,
   hosSyncHandler,
-  queueDequeueHandler,
-  queueDropHandler,
   routeConflictHandler,
+  ...queuedWriteHandlers,
   ignoredFailureHandler,
   olderServerNoticeHandler,
   defaultErrorHandler,

@@ -7,13 +7,11 @@ import {
   report,
   sendAgain,
 } from '../../calls/connectivity/failedCall'
-import { performCall } from '../../calls/connectivity/performCall'
 import { requestPluginCall, VIBRATE_DEVICE } from '../../calls/phone/actions'
 import { services } from '../../calls/services'
 import * as driver from '../../driver/selectors'
 import { VIBRATE, VIBRATION } from '../../platform/phone/calls'
 import { type ApiError, isAuthenticationError } from '../../server/apiError'
-import { isFailed } from '../../server/http'
 import { HELPER_LOGIN, LOGIN, LOGOUT, loseSession } from '../../session/security/actions'
 import {
   getLoginTime,
@@ -26,6 +24,7 @@ import { ask, call, next, read, send } from '../../store/effects'
 import { pushNavigation } from '../../ui/actions'
 import { NO_SIDEMENU_PAGES, type PageName, SETTINGS_AND_LOGIN_NAVIGATIONS } from '../../ui/pages'
 import { getCurrentNavigation } from '../../ui/selectors'
+import { isServerWell } from './isServerWell'
 
 /** The login itself, and what the driver may be typing there: the login page must not cover them. */
 const PAGES_BESIDE_WORK: readonly PageName[] = [
@@ -47,7 +46,7 @@ export const reloginHandler: ErrorHandler = {
     if (isAnsweredOn(failed, LOGIN, LOGOUT, HELPER_LOGIN)) return yield* fail(failed)
     // Another call has met the same, and there is a new session already.
     if ((yield* read(hasValidSession)) && failed.session !== (yield* read(getLoginTime))) {
-      return yield* sendAgain(failed, {}, true)
+      return yield* sendAgain(failed, {}, { isAfterRelogin: true })
     }
 
     const { credentials } = yield* services()
@@ -72,7 +71,7 @@ export const reloginHandler: ErrorHandler = {
     const answer = yield* isFirst
       ? ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
       : next(LOGIN.SUCCEEDED, LOGIN.FAILED)
-    if (is(answer, LOGIN.SUCCEEDED)) return yield* sendAgain(failed, {}, true)
+    if (is(answer, LOGIN.SUCCEEDED)) return yield* sendAgain(failed, {}, { isAfterRelogin: true })
     // Without a network nobody has refused the driver.
     const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
     if (isFirst && isRefused) {
@@ -90,9 +89,7 @@ export const refusedAfterReloginHandler: ErrorHandler = {
   applies: ({ error, isAfterRelogin, args }) =>
     isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
   *handle(failed) {
-    if (!isFailed(yield* performCall({ callName: 'fetchUserConfiguration', args: {} }))) {
-      return yield* drop(failed)
-    }
+    if (yield* isServerWell()) return yield* drop(failed)
     yield* report(failed)
     yield* fail(failed)
   },

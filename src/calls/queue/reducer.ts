@@ -1,3 +1,4 @@
+import { prospectOf } from '../../server/apiError'
 import type { Reducer } from '../../store/reducer'
 import { createReducer, on, replaceOn } from '../../store/reducer'
 import { createId } from '../../util/id'
@@ -24,9 +25,17 @@ export interface QueueState {
   /** Sent together at the start of a run. */
   readonly lowerPriorityRequests: ItemsById
   readonly signatureCoordinateRequests?: ItemsById
+  /** The server failed over a write of theirs until it was given up: until one succeeds, the next ones don't wait. */
+  readonly troubledCalls?: readonly string[]
   /** How many positions wait in the phone's own database. */
   readonly coordinateQueueSize?: number
 }
+
+const SUBMISSIONS = [
+  SUBMIT_QUEUE_ITEM,
+  SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
+  SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
+]
 
 const initialState: QueueState = {
   isProcessingQueue: false,
@@ -38,8 +47,9 @@ const initialState: QueueState = {
 export const isQueueItem = (item: AnyQueueItem | undefined): item is AnyQueueItem =>
   isRecord(item?.args) && typeof item.args.queueId === 'string' && isRecord(item.args.actions)
 
-function push(state: QueueState, item: AnyQueueItem): QueueState {
-  if (!isQueueItem(item)) return state
+function push(state: QueueState, pushed: AnyQueueItem, queuedAt?: number): QueueState {
+  if (!isQueueItem(pushed)) return state
+  const item = { ...pushed, queuedAt }
   const { queueId, lowerPriority, isSignatureCoordinate } = item.args
   if (lowerPriority) {
     return { ...state, lowerPriorityRequests: { ...state.lowerPriorityRequests, [queueId]: item } }
@@ -54,10 +64,31 @@ function push(state: QueueState, item: AnyQueueItem): QueueState {
   return { ...state, normalPriorityRequests: [...state.normalPriorityRequests, { ...item, position }] }
 }
 
-function without(items: ItemsById = {}, id: string): ItemsById {
-  if (!(id in items)) return items
-  const { [id]: _, ...rest } = items
-  return rest
+/** Changes the item with the id, wherever it waits, or takes it away. */
+function replaceItem(
+  state: QueueState,
+  id: string,
+  replace: (item: AnyQueueItem) => AnyQueueItem | undefined,
+): QueueState {
+  const inList = (items: readonly AnyQueueItem[]) =>
+    items.flatMap(item => (item.args.queueId === id ? (replace(item) ?? []) : item))
+  const inTable = (items: ItemsById = {}): ItemsById => {
+    const { [id]: item, ...rest } = items
+    const next = item && replace(item)
+    return item ? { ...rest, ...(next && { [id]: next }) } : items
+  }
+  return {
+    ...state,
+    normalPriorityRequests: inList(state.normalPriorityRequests),
+    lowerPriorityRequests: inTable(state.lowerPriorityRequests),
+    signatureCoordinateRequests: inTable(state.signatureCoordinateRequests),
+  }
+}
+
+const callNameOf = (state: QueueState, id: string) => {
+  const item =
+    state.normalPriorityRequests.find(({ args }) => args.queueId === id) ?? state.lowerPriorityRequests[id]
+  return item && 'callName' in item ? item.callName : undefined
 }
 
 /** New items stand at the end, so that a long queue costs nothing. */
@@ -74,9 +105,9 @@ const addressAll = (items: ItemsById = {}, server: string): ItemsById =>
 
 export const reducer: Reducer<QueueState> = createReducer(
   initialState,
-  replaceOn(PUSH_ITEM, push),
-  replaceOn(PUSHED_MULTIPLE_ITEMS, (state, pushes) =>
-    pushes.map(({ payload }) => payload).reduce(push, state),
+  replaceOn(PUSH_ITEM, (state, item, { at }) => push(state, item, at)),
+  replaceOn(PUSHED_MULTIPLE_ITEMS, (state, pushes, { at }) =>
+    pushes.reduce((before, { payload }) => push(before, payload, at), state),
   ),
   replaceOn(ADDRESS_ITEMS, (state, server) => ({
     ...state,
@@ -87,23 +118,34 @@ export const reducer: Reducer<QueueState> = createReducer(
   on(GET_COORDINATES_QUEUE_SIZE.SUCCEEDED, (queue, { data }) => {
     queue.coordinateQueueSize = data
   }),
-  replaceOn([SUBMIT_QUEUE_ITEM.SUCCEEDED, SUBMIT_QUEUE_ITEM.DEQUEUED], (state, { args }) => ({
-    ...state,
-    normalPriorityRequests: state.normalPriorityRequests.filter(item => item.args.queueId !== args.queueId),
-  })),
   replaceOn(
-    [SUBMIT_LOWER_PRIORITY_QUEUE_ITEM.SUCCEEDED, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM.DEQUEUED],
-    (state, { args }) => ({
-      ...state,
-      lowerPriorityRequests: without(state.lowerPriorityRequests, args.queueId),
-    }),
+    SUBMISSIONS.map(set => set.SUCCEEDED),
+    (state, { args: { queueId } }) => {
+      const callName = callNameOf(state, queueId)
+      const troubledCalls = state.troubledCalls?.filter(name => name !== callName)
+      return { ...replaceItem(state, queueId, () => undefined), troubledCalls }
+    },
   ),
   replaceOn(
-    [SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM.SUCCEEDED, SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM.DEQUEUED],
-    (state, { args }) => ({
-      ...state,
-      signatureCoordinateRequests: without(state.signatureCoordinateRequests, args.queueId),
-    }),
+    SUBMISSIONS.map(set => set.DEQUEUED),
+    (state, { args: { queueId }, data }) => {
+      const callName = callNameOf(state, queueId)
+      const isTroubled = callName && isRecord(data) && prospectOf(data) === 'unclear'
+      return {
+        ...replaceItem(state, queueId, () => undefined),
+        ...(isTroubled && { troubledCalls: [...new Set([...(state.troubledCalls ?? []), callName])] }),
+      }
+    },
+  ),
+  replaceOn(
+    SUBMISSIONS.map(set => set.FAILED),
+    (state, { args: { queueId }, error }, { at = 0 }) =>
+      prospectOf(error) === 'unclear'
+        ? replaceItem(state, queueId, item => {
+            const { tries, since } = item.trouble ?? { tries: 0, since: at }
+            return { ...item, trouble: { tries: tries + 1, since } }
+          })
+        : state,
   ),
   on(PROCESS_QUEUE.STARTED, queue => {
     queue.isProcessingQueue = true

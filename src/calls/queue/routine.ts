@@ -31,7 +31,6 @@ import {
 import {
   QUEUE_ACCUMULATION_TIMEOUT_MS,
   QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS,
-  QUEUE_REACTIVATION_INTERVAL_MS,
   QUEUE_REQUEST_TIMEOUT_MS,
 } from './constants'
 import { isQueueItem } from './reducer'
@@ -39,6 +38,7 @@ import {
   getFirstItemInQueue,
   getLowerPriorityRequests,
   getNormalPriorityRequests,
+  getRetryInterval,
   getSignatureCoordinatesRequests,
   hasItemInQueue,
   isProcessingQueue,
@@ -107,7 +107,7 @@ function* runQueueAndPause() {
 
 /** Sends one item and tells its owner. It's stored before it's sent, and leaves the queue with its answer. */
 function* submit(item: AnyQueueItem) {
-  if ('callName' in item && SURVEY_WAIT_CALLS.has(item.callName)) yield* waitForSurvey()
+  if ('callName' in item && SURVEY_WAIT_CALLS.has(item.callName)) yield* waitForSurvey(item)
   if ('pluginCall' in item && !(yield* isServerReachable())) return false
   yield* call((yield* services()).saved)
   // Meanwhile the driver may have emptied the queue, or gone to another server.
@@ -151,16 +151,20 @@ function passOn(answer: Action<{ readonly args: Submission }>, set: SubmissionSe
   return { ...answer, type: answer.payload.args.actions[member] }
 }
 
-function* waitForSurvey() {
-  // Where the office asks nothing, a day's events needn't wait one after the other.
-  if (!(yield* read(mayAskSurvey))) return
-  yield* wait(QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS)
+/** A survey comes up soon after the driver's tap, or not at all: what has waited longer can go. */
+function* waitForSurvey({ queuedAt = 0 }: AnyQueueItem) {
+  const age = Math.abs((yield* services()).clock.now() - queuedAt)
+  const rest = QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS - age
+  if (rest > 0 && (yield* read(mayAskSurvey))) yield* wait(rest)
   while ((yield* read(getCurrentNavigation))?.component === 'SurveyPage') {
     yield* next(...ALL_NAVIGATION_ACTION_TYPES)
   }
 }
 
-/** Reading a picture always works, so it must not start before there is a way to send it. */
+/**
+ * Asks a server that was off. Reading a picture always works, so it must not start before there is a way to send it; and
+ * where only signatures wait, nobody else asks.
+ */
 function* isServerReachable() {
   if (yield* read(isConnected)) return true
   const check = requestApiCall('serverConnectivity', { ignoreLoadingFeedback: true }, SERVER_CONNECTIVITY)
@@ -192,12 +196,15 @@ function* submitBatches() {
     [getSignatureCoordinatesRequests, SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM],
   ] as const
   for (const [getItems, set] of batches) {
+    const known = yield* read(getItems)
+    // What comes while the others are being saved isn't saved yet.
     yield* call((yield* services()).saved)
+    const left = yield* read(getItems)
     const stopsToCome = yield* read(findStopsToCome)
-    const items = Object.values(yield* read(getItems)).filter(
-      item => !stopKeysOf(item).some(key => stopsToCome.has(key)),
+    const items = Object.values(left).filter(
+      item => item.args.queueId in known && !stopKeysOf(item).some(key => stopsToCome.has(key)),
     )
-    if (items.length === 0 || !(yield* read(isConnected))) continue
+    if (items.length === 0 || !(yield* isServerReachable())) continue
     const calls = items.flatMap(item =>
       'callName' in item
         ? [requestApiCall(item.callName, { ...item.args, isQueueAction: true } as never, set as never)]
@@ -222,7 +229,7 @@ function* onLowerPriorityAnswer(answer: Action<{ readonly args: Submission }>) {
 function* tryAgainLater() {
   const { isDue } = yield* race({
     isTriggered: next(...QUEUE_TRIGGER_ACTIONS),
-    isDue: ring(QUEUE_REACTIVATION_INTERVAL_MS),
+    isDue: ring(yield* read(getRetryInterval)),
   })
   if (isDue && (yield* read(hasItemInQueue))) yield* send(processQueue())
 }

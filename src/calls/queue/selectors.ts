@@ -4,6 +4,12 @@ import { getServer } from '../../session/settings/selectors'
 import { isSameServer } from '../../session/settings/serverAddress'
 import type { RootState } from '../../store/state'
 import type { AnyQueueItem } from './actions'
+import {
+  QUEUE_FIRST_RETRY_INTERVAL_MS,
+  QUEUE_REACTIVATION_INTERVAL_MS,
+  QUEUE_TRIES,
+  QUEUE_TRYING_TIME_MS,
+} from './constants'
 
 const NONE: Readonly<Record<string, AnyQueueItem>> = {}
 
@@ -37,6 +43,31 @@ export const queueSize = (state: RootState): number =>
 export const hasItemInQueue = (state: RootState): boolean => queueSize(state) > 0
 export const getFirstItemInQueue = (state: RootState): AnyQueueItem | undefined =>
   getNormalPriorityRequests(state)[0]
+
+const findItem = (state: RootState, id: string) =>
+  getNormalPriorityRequests(state).find(({ args }) => args.queueId === id) ??
+  getLowerPriorityRequests(state)[id]
+
+/** Whether a write over which the server has just failed once more may be given up, if it fails again. */
+export function isLastTryDue(state: RootState, queueId: string, now: number): boolean {
+  const item = findItem(state, queueId)
+  if (!item) return false
+  if ('callName' in item && state.queue.troubledCalls?.includes(item.callName)) return true
+  const { tries, since } = item.trouble ?? { tries: 0, since: now }
+  // The clock may have been set back.
+  return tries + 2 >= QUEUE_TRIES && Math.abs(now - since) >= QUEUE_TRYING_TIME_MS
+}
+
+/** How long the queue waits until it tries again by itself: first briefly where the server failed over a write. */
+export function getRetryInterval(state: RootState): number {
+  const next = [getFirstItemInQueue(state), ...Object.values(getLowerPriorityRequests(state))]
+  const tries = next.flatMap(item => item?.trouble?.tries ?? [])
+  if (tries.length === 0) return QUEUE_REACTIVATION_INTERVAL_MS
+  return Math.min(
+    QUEUE_FIRST_RETRY_INTERVAL_MS * 2 ** (Math.min(...tries) - 1),
+    QUEUE_REACTIVATION_INTERVAL_MS,
+  )
+}
 
 /** The office has surveys that come up at events. */
 export const mayAskSurvey = ({ survey }: RootState): boolean => (survey.surveyTriggers ?? []).length > 0

@@ -489,7 +489,7 @@ test.each<[string, { QA?: boolean }, string | undefined, string[], unknown]>([
     {},
     'https://us.velmora.example@evil.example',
     [SERVER],
-    { error: { shouldNotRetry: true } },
+    { error: { message: 'The login leads to a foreign server' } },
   ],
 ])('a login that leads to %s', async (_, build, targetUrl, servers, expected) => {
   const { requests, call } = testServer([200, { targetUrl }])

@@ -36,7 +36,7 @@ const login: Operation<Credentials, LoginAnswer> = async (server, credentials) =
   const targetUrl = (answer.data?.targetUrl || address).replace(/^http:/i, 'https:')
   if (build.QA || targetUrl === address) return { data: { ...answer.data, targetUrl: address } }
   if (!isUnder(targetUrl, build.makerDomain)) {
-    return { error: { message: 'The login leads to a foreign server', shouldNotRetry: true } }
+    return { error: { message: 'The login leads to a foreign server' } }
   }
   const next = await sendLogin(server.at(targetUrl), credentials, { withDefaultHeaders: true })
   return isFailed(next) ? next : { data: { ...next.data, targetUrl } }

@@ -1,5 +1,5 @@
 import { mergeStored } from '../../persistence/record'
-import type { ApiError } from '../../server/apiError'
+import { type ApiError, isPermissionError } from '../../server/apiError'
 import type { PasswordHint } from '../../server/operations/session'
 import type { Id } from '../../server/records'
 import { type Case, createReducer, on, replaceOn } from '../../store/reducer'
@@ -81,7 +81,7 @@ const whileRunning = (
 ]
 
 /** Whether the failure itself says why. */
-const isTelling = ({ data, permissionError }: ApiError) => Boolean(data || permissionError)
+const isTelling = (error: ApiError) => Boolean(error.data) || isPermissionError(error)
 
 const endSession = (state: SecurityState, staysLoggedIn: boolean, error?: Failure): SecurityState => ({
   ...state,

@@ -1,0 +1,90 @@
+import {
+  drop,
+  type ErrorHandler,
+  type FailedCall,
+  fail,
+  isAnsweredOn,
+  report,
+  sendAgain,
+} from '../../calls/connectivity/failedCall'
+import {
+  type AnyQueueItem,
+  SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
+  SUBMIT_QUEUE_ITEM,
+  SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
+} from '../../calls/queue/actions'
+import { hasFetchRouteDetailsInQueue, isLastTryDue } from '../../calls/queue/selectors'
+import { services } from '../../calls/services'
+import { syncRoute } from '../../route/actions'
+import { prospectOf } from '../../server/apiError'
+import { read, send } from '../../store/effects'
+import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
+import { SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
+import { isServerWell } from './isServerWell'
+
+const isQueued = (failed: FailedCall) =>
+  isAnsweredOn(
+    failed,
+    SUBMIT_QUEUE_ITEM,
+    SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
+    SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
+  )
+
+/** What isn't worth a second try, whatever went wrong. */
+const queueDropHandler: ErrorHandler = {
+  applies: failed =>
+    (isAnsweredOn(failed, SUBMIT_QUEUE_ITEM) &&
+      (failed.callName === 'sendStopDepartureGeolocation' ||
+        (failed.callName === 'fetchRouteDetails' && Boolean(failed.args.preventNavigationOnSuccess)))) ||
+    (isAnsweredOn(failed, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM) && failed.callName === 'sendConsignee'),
+  handle: drop,
+}
+
+/** What the server refuses for good must not stand in the way of the writes behind it. */
+const queueDequeueHandler: ErrorHandler = {
+  applies: failed =>
+    isQueued(failed) && (prospectOf(failed.error) === 'refused' || failed.error.status === 409),
+  handle: drop,
+}
+
+/** The office has changed the route meanwhile, and the phone doesn't know what became of the write. */
+const changedHandler: ErrorHandler = {
+  applies: failed => isQueued(failed) && prospectOf(failed.error) === 'changed',
+  *handle(failed) {
+    yield* drop(failed)
+    yield* reloadRoute(failed, 'driver.warn.syncing')
+  },
+}
+
+/**
+ * The server failed over the write. It stays and is tried again, since the server may only be ill for a while. When that
+ * has lasted, and other calls are answered, the write itself must be what's wrong: it has one more try, and then leaves.
+ */
+const troubledHandler: ErrorHandler = {
+  applies: failed => isQueued(failed) && prospectOf(failed.error) === 'unclear',
+  *handle(failed) {
+    if (failed.isLastTry || isTriedOnce(failed)) {
+      yield* drop(failed)
+      if (!isTriedOnce(failed)) yield* reloadRoute(failed, 'driver.queue.write.failed')
+      return
+    }
+    const { clock } = yield* services()
+    const { queueId } = failed.args as unknown as AnyQueueItem['args']
+    const isDue = yield* read(isLastTryDue, queueId, clock.now())
+    if (isDue && (yield* isServerWell())) return yield* sendAgain(failed, {}, { isLastTry: true })
+    yield* report(failed)
+    yield* fail(failed)
+  },
+}
+
+const isTriedOnce = ({ callName }: FailedCall) =>
+  STOP_GEOLOCATION_CALLS.has(callName) || callName === 'fetchRouteDetails'
+
+/** The reload decides what becomes of what the driver did. One is enough for several writes. */
+function* reloadRoute({ callName }: FailedCall, reason: Parameters<typeof notice>[0]) {
+  if (SILENT_QUEUED_CALLS.has(callName)) return
+  yield* send(notice(reason, NOTIFICATION_TYPE_ALERT))
+  if (!(yield* read(hasFetchRouteDetailsInQueue))) yield* send(syncRoute(true, true))
+}
+
+export const queuedWriteHandlers = [queueDropHandler, queueDequeueHandler, changedHandler, troubledHandler]
