@@ -1,29 +1,40 @@
-import { StrictMode } from 'react'
+import { type ReactNode, StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
-import { createApp } from './app/createApp'
+import { type App, createApp } from './app/createApp'
 import { loadFirstPages, loadPage } from './app/pageRegistry'
 import { Root } from './app/Root'
+import { createReports } from './app/reports/reports'
+import { StartMessage } from './app/StartMessage'
 import { createWork } from './app/threads/createWork'
 import { AppContext } from './calls/AppContext'
 import { ConnectedIntlProvider } from './i18n/ConnectedIntlProvider'
+import type { TextKey } from './i18n/messages'
 import { KitProvider } from './kit/KitProvider'
 import { OpenDialogsContext } from './kit/openDialogs'
 import { buildInfo } from './platform/buildInfo'
 import { systemClock } from './platform/clock'
 import { createMemoryCredentials, createShellCredentials } from './platform/credentials'
 import { runWhenIdle } from './platform/idle'
+import { becomeOnlyTab } from './platform/onlyTab'
 import { browserPage } from './platform/page'
 import { choosePhone } from './platform/phone/choosePhone'
+import type { Phone } from './platform/phone/phone'
 import { isInShell } from './platform/phone/shell'
+import type { SimulatedPhone } from './platform/phone/simulated/simulatedPhone'
 import { registerServiceWorker } from './platform/serviceWorker'
 import { createDatabaseStorage } from './platform/storage'
+import type { RootState } from './store/state'
 import { getCurrentNavigation } from './ui/selectors'
 
-async function start() {
-  const page: object = globalThis
-  const phone = await choosePhone(buildInfo.version)
+/** After this long the driver reads what the start waits for. After a reload that may be the old page. */
+const OTHER_TAB_MS = 1000
+const SLOW_START_MS = 10_000
+
+/** Makes the app, with what it has stored and the page that was open. */
+async function makeApp(phone: Phone | SimulatedPhone): Promise<App> {
   await phone.ready
+  const page: object = globalThis
   const fetch = 'fetch' in phone ? phone.fetch : globalThis.fetch.bind(globalThis)
   const app = createApp({
     build: buildInfo,
@@ -35,38 +46,75 @@ async function start() {
     page: browserPage,
     ...createWork(fetch, phone),
   })
-  const { reportFault } = app.services.reports
-  // Some of the browser's own come as a message alone.
-  addEventListener('error', ({ error, message }) => reportFault(error ?? message))
   addEventListener('pagehide', () => app.services.saved())
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
-
   // One that can't be loaded now says so itself.
   await loadPage(getCurrentNavigation(app.store.getState()).component).catch(() => {})
-  const root = document.getElementById('root')
-  if (root) {
-    createRoot(root, { onRecoverableError: reportFault }).render(
-      <StrictMode>
-        <AppContext value={app.services}>
-          <Provider store={app.store}>
-            <ConnectedIntlProvider>
-              <KitProvider>
-                <OpenDialogsContext value={app.openDialogs}>
-                  <Root />
-                </OpenDialogsContext>
-              </KitProvider>
-            </ConnectedIntlProvider>
-          </Provider>
-        </AppContext>
-      </StrictMode>,
-    )
-  }
-  phone.hideSplashScreen()
-  runWhenIdle(loadFirstPages)
+  return app
+}
 
-  if ('controls' in phone) {
+const drawApp = ({ store, services, openDialogs }: App) => (
+  <StrictMode>
+    <AppContext value={services}>
+      <Provider store={store}>
+        <ConnectedIntlProvider>
+          <KitProvider>
+            <OpenDialogsContext value={openDialogs}>
+              <Root />
+            </OpenDialogsContext>
+          </KitProvider>
+        </ConnectedIntlProvider>
+      </Provider>
+    </AppContext>
+  </StrictMode>
+)
+
+/** Before there's an app, a report can say no more than what went wrong. */
+const earlyReports = createReports({
+  build: buildInfo,
+  clock: systemClock,
+  fetch: globalThis.fetch.bind(globalThis),
+  recorder: { record: () => {}, actions: () => [] },
+  getState: () => ({}) as RootState,
+  getTags: () => ({}),
+})
+
+async function start() {
+  let { reportFault } = earlyReports
+  // Some of the browser's own come as a message alone.
+  addEventListener('error', ({ error, message }) => reportFault(error ?? message))
+  addEventListener('unhandledrejection', ({ reason }) => reportFault(reason))
+
+  let phone: Phone | SimulatedPhone | undefined
+  const element = document.getElementById('root')
+  const root = element && createRoot(element, { onRecoverableError: error => reportFault(error) })
+  const show = (screen: ReactNode) => {
+    root?.render(screen)
+    phone?.hideSplashScreen()
+  }
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** Lets the driver read what the start waits for, if it still does after a while. */
+  const waitFor = <Value,>(text: TextKey, milliseconds: number, result: Promise<Value>) => {
+    clearTimeout(timer)
+    timer = setTimeout(() => show(<StartMessage text={text} />), milliseconds)
+    return result.finally(() => clearTimeout(timer))
+  }
+
+  try {
+    await waitFor('start.otherTab', OTHER_TAB_MS, becomeOnlyTab())
+    phone = await waitFor('start.slow', SLOW_START_MS, choosePhone(buildInfo.version))
+    const app = await waitFor('start.slow', SLOW_START_MS, makeApp(phone))
+    reportFault = app.services.reports.reportFault
+    show(drawApp(app))
+    runWhenIdle(loadFirstPages)
+  } catch (error) {
+    reportFault(error)
+    show(<StartMessage text="start.failed" onRetry={() => location.reload()} />)
+  }
+
+  if (phone && 'controls' in phone) {
     registerServiceWorker()
     const { showControlPanel } = await import('./platform/phone/simulated/ControlPanel')
     showControlPanel(phone.controls)

@@ -1,13 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { GET_DEVICE_INFO, PLUGIN_CALL_REQUESTED, requestPluginCall } from '../src/calls/phone/actions'
 import { PUSHED_MULTIPLE_ITEMS, pushItem } from '../src/calls/queue/actions'
-import { queueSize } from '../src/calls/queue/selectors'
 import { buildInfo } from '../src/platform/buildInfo'
 import { DEVICE, DEVICE_GET_INFO } from '../src/platform/phone/calls'
-import type { KeyValueStorage } from '../src/platform/storage'
 import { ARRIVE_STOP } from '../src/route/actions'
 import { WENT_FORWARD_TO_NAVIGATION } from '../src/ui/actions'
-import { app, device, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, device, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const reloadAfterCrash = vi.fn(() => false)
 
@@ -50,31 +48,31 @@ it('starts a routine again that failed when the page may not start anew', async 
   await until(() => app.read(({ plugins }) => plugins.device.uuid))
 })
 
-/** What may happen to the rest of the stored state. */
-const damages = {
-  'makes no sense': storage => storage.write(new Map([['state/ui', 'broken']])),
-  'can not be read': async storage => {
-    const { readAll } = storage
-    vi.spyOn(storage, 'readAll').mockImplementation(async prefix => {
-      if ((await storage.keys(prefix)).includes('state/route')) throw new Error('No such file')
-      return readAll(prefix)
-    })
-  },
-} satisfies Record<string, (storage: KeyValueStorage) => Promise<void>>
+/** What may be broken of the stored state, where the driver goes on, and whether the request is lost. */
+const damages: Record<string, [key: string, value: unknown, pages: string, isLost?: boolean]> = {
+  'a list that nobody misses': ['state/survey', 'broken', 'SettingsPage > LoginPage > RouteLoadPage'],
+  'the open pages': ['state/ui', { navigationStack: 7 }, 'SettingsPage > LoginPage'],
+  'the settings': ['state/settings', 'broken', 'SettingsPage'],
+  'a request': [
+    'state/queue/normalPriorityRequests/000000000001',
+    { position: 1 },
+    'SettingsPage > LoginPage > RouteLoadPage',
+    true,
+  ],
+}
 
-it.each(Object.entries(damages))('keeps the requests that wait when the rest %s', async (_, damage) => {
-  app.send(
-    pushItem(
-      'arriveStop',
-      { routeId: 1, stopKeys: ['A'], actualArrival: '2026-12-22T08:00:00.000Z' },
-      ARRIVE_STOP,
-    ),
-  )
+it.each(Object.entries(damages))('loses only %s when it is bad', async (_, [key, value, pages, isLost]) => {
+  const queued = () => app.read(({ queue }) => queue.normalPriorityRequests)
+  await logIn(app, simulator)
+  await until(() => queued().length === 0)
+  simulator.control.stop()
+  const arrival = { routeId: 1, stopKeys: ['A'], actualArrival: '2026-12-22T08:00:00.000Z' }
+  app.send(pushItem('arriveStop', arrival, ARRIVE_STOP))
   await app.services.saved()
   app.kill()
-  await damage(device.storage)
+  await device.storage.write(new Map([[key, value]]))
   await start()
-  expect(app.read(queueSize)).toBe(1)
-  expect(app.pages()).toBe('SettingsPage')
+  expect(JSON.stringify(queued()).includes('arriveStop')).toBe(!isLost)
+  expect(app.pages()).toBe(pages)
   await until(() => reports().length === 2)
 })

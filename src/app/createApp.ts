@@ -14,12 +14,13 @@ import { type Routine, startRoutine } from '../store/watch'
 import { timings } from '../util/timings'
 import { createStore } from './createStore'
 import { connectPhone } from './lifeCycle'
-import { migrate, STATE_SCHEMA_VERSION } from './migrations/migrate'
+import { STATE_SCHEMA_VERSION } from './migrations/migrate'
 import { stateModules } from './modules'
 import { ignoredTypes, truncatedTypes } from './reports/recordedTypes'
 import { createRecorder } from './reports/recorder'
 import { createReports } from './reports/reports'
 import { getReportTags } from './reports/tags'
+import { chooseSound } from './restoreState'
 import { routines } from './routines'
 
 export interface Platform {
@@ -92,18 +93,15 @@ export function createApp(platform: Platform) {
   const openDialogs = createOpenDialogs()
   let disconnectPhone = () => {}
 
-  /** Loads the stored state. One that can't be loaded loses everything but the requests that wait to be sent. */
   async function restore() {
-    for (const repair of [async () => {}, persistence.keepOnlyQueue, persistence.clear]) {
-      try {
-        await repair()
-        store.dispatch(load(migrate(await persistence.read())))
-        return
-      } catch (error) {
-        reports.reportError({ error })
-      }
+    const report = (error: unknown) => void reports.reportError({ error })
+    try {
+      const { record, damage } = await persistence.read()
+      store.dispatch(load(chooseSound(record, damage, report)))
+    } catch (error) {
+      report(error)
+      store.dispatch(load({}))
     }
-    store.dispatch(load({}))
   }
 
   return {

@@ -1,15 +1,14 @@
 import { combineReducers, configureStore, type Middleware, Tuple } from '@reduxjs/toolkit'
 import createSagaMiddleware from 'redux-saga'
 import { LOAD } from '../persistence/actions'
-import { mergeStored, type StoredRecord } from '../persistence/record'
 import { type Clock, timeText } from '../platform/clock'
 import { type Action, is } from '../store/action'
 import type { Reducer } from '../store/reducer'
 import { type Sendable, sendAll } from '../store/sendable'
 import type { RootState } from '../store/state'
-import { isRecord } from '../util/record'
 import { stateModules } from './modules'
 import type { Recorder } from './reports/recorder'
+import { restoreState } from './restoreState'
 
 interface Settings {
   readonly clock: Clock
@@ -30,15 +29,11 @@ export function createStore({ clock, recorder, onError }: Settings) {
       next,
     )
 
-  /**
-   * A reducer that fails leaves the state as it was, and the one who dispatched goes on. Only a stored state that
-   * can't be loaded must be known to the one who loads it.
-   */
+  /** A reducer that fails leaves the state as it was, and the one who dispatched goes on. */
   const errorCatcher: Middleware = () => next => action => {
     try {
       return next(action)
     } catch (error) {
-      if (is(action as Action, LOAD)) throw error
       onError(error)
       return action
     }
@@ -64,14 +59,3 @@ const reduceBranches = combineReducers(
 
 const rootReducer = (state: RootState | undefined, action: Action): RootState =>
   reduceBranches(state && is(action, LOAD) ? restoreState(state, action.payload) : state, action)
-
-function restoreState(state: RootState, record: StoredRecord): RootState {
-  const restored: Record<string, unknown> = { ...state }
-  for (const [key, { restore = mergeStored }] of Object.entries(stateModules)) {
-    const stored = record[key]
-    if (stored === undefined || stored === null) continue
-    if (!isRecord(stored)) throw new Error(`What is stored of ${key} is no state`)
-    restored[key] = restore(restored[key] as never, stored)
-  }
-  return restored as unknown as RootState
-}

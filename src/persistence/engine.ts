@@ -18,10 +18,8 @@ interface Settings<State> {
 }
 
 export interface Persistence<State> {
-  read(): Promise<StoredRecord>
-  /** Forgets all but the requests that wait to be sent. */
-  keepOnlyQueue(): Promise<void>
-  clear(): Promise<void>
+  /** Gives all that can be read, and tells of which branches a part can't. */
+  read(): Promise<{ readonly record: StoredRecord; readonly damage: ReadonlyMap<string, unknown> }>
   /** From now on changes are written. Before, the app would write its first state over the stored one. */
   open(): void
   changed(state: State): void
@@ -108,35 +106,25 @@ export function createPersistence<State extends object>(settings: Settings<State
   }
 
   async function read() {
-    const parts = await storage.readAll(STORAGE_KEY)
+    const damage = new Map<string, unknown>()
+    const parts = new Map(await storage.readAll(STORAGE_KEY).catch(() => readOneByOne(damage)))
     stored = groupByBranch(parts)
-    return fromParts(parts)
+    for (const [key, value] of parts) if (value === undefined) parts.delete(key)
+    return { record: fromParts(parts), damage }
   }
 
-  async function keepOnly(parts: Parts) {
-    const known = await storage.keys(STORAGE_KEY)
-    await storage.write(new Map([...known.map((key): [string, unknown] => [key, undefined]), ...parts]))
+  /** A part that can't be read is undefined: the next write replaces it. */
+  async function readOneByOne(damage: Map<string, unknown>) {
+    const parts = new Map<string, unknown>()
+    for (const key of await storage.keys(STORAGE_KEY)) {
+      const value = await storage.read(key).catch(error => void damage.set(branchOf(key), error))
+      parts.set(key, value)
+    }
+    return parts
   }
 
   return {
     read,
-    async keepOnlyQueue() {
-      // Only the queue is read: another part may be the broken one.
-      const { schemaVersion, queue } = fromParts(
-        new Map([
-          [STORAGE_KEY, await storage.read(STORAGE_KEY)],
-          ...(await storage.readAll(`${STORAGE_KEY}/${SCHEMA_VERSION}`)),
-          ...(await storage.readAll(`${STORAGE_KEY}/queue`)),
-        ]),
-      )
-      await keepOnly(
-        new Map([
-          [`${STORAGE_KEY}/${SCHEMA_VERSION}`, schemaVersion],
-          [`${STORAGE_KEY}/queue`, queue],
-        ]),
-      )
-    },
-    clear: () => keepOnly(NO_PARTS),
     open() {
       isOpen = true
     },
@@ -157,10 +145,12 @@ export function createPersistence<State extends object>(settings: Settings<State
   }
 }
 
+const branchOf = (key: string) => key.split('/')[1] ?? ''
+
 function groupByBranch(parts: Parts): ReadonlyMap<string, Parts> {
   const branches = new Map<string, Map<string, unknown>>()
   for (const [key, value] of parts) {
-    const branch = key.split('/')[1] ?? ''
+    const branch = branchOf(key)
     const group = branches.get(branch) ?? new Map<string, unknown>()
     branches.set(branch, group.set(key, value))
   }

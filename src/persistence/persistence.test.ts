@@ -31,6 +31,7 @@ function create(storage: KeyValueStorage) {
 
 describe('stored state', () => {
   let storage: KeyValueStorage
+  const read = async () => (await create(storage).read()).record
   beforeEach(() => {
     vi.useFakeTimers()
     storage = createMemoryStorage()
@@ -59,7 +60,7 @@ describe('stored state', () => {
     await vi.advanceTimersByTimeAsync(1_000)
     expect([...(write.mock.lastCall?.[0].keys() ?? [])]).toEqual(['state/route'])
     const { notice: _, ...stored } = later
-    expect(await create(storage).read()).toEqual({ ...stored, schemaVersion: 19 })
+    expect(await read()).toEqual({ ...stored, schemaVersion: 19 })
   })
 
   it('keeps the order of a long queue, writes only its new items and takes away those that were sent', async () => {
@@ -75,17 +76,39 @@ describe('stored state', () => {
       ['state/queue/normalPriorityRequests/000000000013', item(13)],
       ['state/queue/normalPriorityRequests/000000000001', undefined],
     ])
-    const { queue } = await create(storage).read()
-    expect(queue).toEqual({ normalPriorityRequests: [...items.slice(1), item(13)] })
+    const { record } = await create(storage).read()
+    expect(record.queue).toEqual({ normalPriorityRequests: [...items.slice(1), item(13)] })
   })
 
-  it('takes the one record of an older app, and leaves its queue when nothing else can be used', async () => {
-    const old = { schemaVersion: 5, queue: { requests: ['a write'] }, route: 'broken' }
+  it('takes the one record of an older app', async () => {
+    const old = { schemaVersion: 5, queue: { requests: ['a write'] } }
     await storage.write(new Map([['state', old]]))
+    expect(await read()).toEqual(old)
+  })
+
+  it('reads around a part that is broken, and replaces it at the next write', async () => {
     const persistence = create(storage)
-    expect(await persistence.read()).toEqual(old)
-    await persistence.keepOnlyQueue()
-    expect(await create(storage).read()).toEqual({ schemaVersion: 5, queue: old.queue })
+    persistence.open()
+    persistence.changed({ ...state, queue: { normalPriorityRequests: [item(1), item(2)] } })
+    await persistence.flush()
+    const isBroken = (key: string) => key.endsWith('/000000000001')
+    const { readAll, read: readPart } = storage
+    storage.readAll = async prefix => {
+      if ((await storage.keys(prefix)).some(isBroken)) throw new Error('No such file')
+      return readAll(prefix)
+    }
+    storage.read = async key => {
+      if (isBroken(key)) throw new Error('No such file')
+      return readPart(key)
+    }
+    const next = create(storage)
+    const { record, damage } = await next.read()
+    expect(record).toMatchObject({ route: state.route, queue: { normalPriorityRequests: [item(2)] } })
+    expect([...damage.keys()]).toEqual(['queue'])
+    next.open()
+    next.changed({ ...state, queue: { normalPriorityRequests: [item(2)] } })
+    await next.flush()
+    expect(await storage.keys('state/queue/')).toEqual(['state/queue/normalPriorityRequests/000000000002'])
   })
 
   it('tries again by itself after a failed write, less and less often', async () => {
@@ -103,6 +126,6 @@ describe('stored state', () => {
 
     write.mockRestore()
     await vi.advanceTimersByTimeAsync(60_000)
-    expect(await create(storage).read()).toMatchObject({ route: state.route })
+    expect(await read()).toMatchObject({ route: state.route })
   })
 })

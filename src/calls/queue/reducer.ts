@@ -159,17 +159,22 @@ export const reducer: Reducer<QueueState> = createReducer(
 /** Whether a run is going on is never stored: it dies with the app. */
 export const toStored = ({ isProcessingQueue: _, ...state }: QueueState): unknown => state
 
+/** Tells whether a stored item can still be sent. */
+export const isIntact = (item: unknown): boolean => isRecord(item) && isRecord(item.args)
+
 /** Items of older apps have no id and no place yet. */
 export function restore(initial: QueueState, stored: unknown): QueueState {
   if (!isRecord(stored)) return initial
   const queue = { ...initial, ...stored } as QueueState
   return {
     ...queue,
-    normalPriorityRequests: queue.normalPriorityRequests.map((item, index) => ({
-      ...item,
-      position: index + 1,
-      args: { ...item.args, queueId: item.args.queueId ?? createId() },
-    })) as readonly AnyQueueItem[],
+    normalPriorityRequests: Object.values(queue.normalPriorityRequests)
+      .filter(isIntact)
+      .map((item, index) => ({
+        ...item,
+        position: index + 1,
+        args: { ...item.args, queueId: item.args.queueId ?? createId() },
+      })) as readonly AnyQueueItem[],
   }
 }
 
