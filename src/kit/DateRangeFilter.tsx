@@ -3,6 +3,7 @@ import { useState } from 'react'
 import styles from './DateRangeFilter.module.css'
 import { DATE_RANGE_OPTIONS, type DateRange, getDateRange, isCompleteRange } from './dateRanges'
 import { ListRow } from './ListRow'
+import { RowFields } from './RowFields'
 import { SelectField } from './SelectField'
 import { TextField } from './TextField'
 
@@ -59,7 +60,7 @@ export function DateRangeFilter({
       isExpanded={isOpen}
       onTap={onToggle}
     >
-      <div className={styles.fields}>
+      <RowFields>
         <SelectField
           label={labels[OWN_RANGE] ?? ''}
           options={labels.map((text, index) => ({ value: String(index), label: text }))}
@@ -83,7 +84,7 @@ export function DateRangeFilter({
             onChange={day => type([from, day])}
           />
         </div>
-      </div>
+      </RowFields>
     </ListRow>
   )
 }

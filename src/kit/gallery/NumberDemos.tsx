@@ -3,7 +3,9 @@ import IconPackage from '@tabler/icons-react/icons/IconPackage'
 import { useState } from 'react'
 import { AmountField } from '../AmountField'
 import { Form } from '../Form'
+import { ListRow } from '../ListRow'
 import { QuantityField } from '../QuantityField'
+import { RowFields } from '../RowFields'
 import { Demo, doNothing } from './Demo'
 
 const MAXIMUM = 1500
@@ -43,13 +45,20 @@ function QuantityDemo() {
         ]}
         onChange={change}
       />
-      <QuantityField
-        label="Abgeholt"
-        locale="de"
-        quantities={[{ key: 'bottles', unit: 'Flaschen', value: bottles }]}
-        onChange={change}
-        error={bottles === 0 && 'Die eingegebene Menge ist ungültig'}
-      />
+      <ListRow title="4711 Leergut" subtitle="Flaschen, 0,7 l" right="1,20 €">
+        <RowFields>
+          <QuantityField
+            label="Abgeholt"
+            locale="de"
+            quantities={[
+              { key: 'cases', unit: 'Kisten', aside: '/ 12', value: cases },
+              { key: 'bottles', unit: 'Flaschen', aside: '/ 5', value: bottles },
+            ]}
+            onChange={change}
+            error={bottles === 0 && 'Die eingegebene Menge ist ungültig'}
+          />
+        </RowFields>
+      </ListRow>
     </Form>
   )
 }
