@@ -239,6 +239,41 @@ describe('a visit', () => {
     expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
   })
 
+  it('counts as delivered as planned, also when the app dies right after the arrival', async () => {
+    await drive('Duende', 'La Puerta')
+    await app.services.saved()
+    await startApp({ runActionJob: () => new Promise(() => {}) })
+    arrive()
+    await app.services.saved()
+    await startApp()
+    await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5)
+  })
+
+  it('is told once, also while the driver is at another customer too', async () => {
+    const [first, second] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    edit(linesOf(first)[0], { quantity1: 6 })
+    app.send(({ state, now: actualArrival }) => {
+      const stop = getPendingStops(state).find(({ id }) => id === second.id)
+      if (!stop) throw new Error('No second stop')
+      return [
+        selectStop(stop),
+        pushItem('arriveStop', { routeId: route().id, stopKeys: stop.stopKeys, actualArrival }, ARRIVE_STOP),
+      ]
+    })
+    await until(() => app.read(getSelectedStop).actualSize1)
+    edit(linesOf(second)[0], { quantity1: 1 })
+    deliver()
+    leave()
+    await until(() => second.actualDeparture && isSent())
+    expect(callsOfVisit()).toEqual(['arriveStop', 'arriveStop', 'sendLineItemList', 'departStop'])
+    app.send(selectStop(first))
+    leave()
+    await until(() => first.actualDeparture && isSent())
+    expect(callsOfVisit().slice(4)).toEqual(['sendLineItemList', 'departStop'])
+    expect([first, second].map(stop => linesOf(stop)[0]?.actualSize1)).toEqual([6, 1])
+  })
+
   it('at a customer of two trucks is one', async () => {
     const [first, second] = await drive('Trébol')
     await arriveAndLook()

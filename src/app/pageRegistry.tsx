@@ -72,9 +72,7 @@ export const pageRegistry = {
   SelfBillingSummaryPage: ComingPage,
   SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
-  StopArrivalDetailsPage: deferPage(
-    async () => (await import('../stopService/pages/details/StopArrivalDetailsPage')).StopArrivalDetailsPage,
-  ),
+  StopArrivalDetailsPage: deferPage(async () => (await import('./atStop/StopPage')).StopPage),
   StopArrivalItemDetailsPage: deferPage(
     async () =>
       (await import('../stopService/pages/items/StopArrivalItemDetailsPage')).StopArrivalItemDetailsPage,

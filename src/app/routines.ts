@@ -19,11 +19,12 @@ import { settingsRoutine } from '../login/settings'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
 import { workerRoutine } from '../route/jobs/routine'
 import { paymentMethodRoutine } from '../route/paymentMethod/routine'
-import { stopServiceRoutines } from '../stopService/routines'
+import { createStopServiceRoutines } from '../stopService/routines'
 import type { Routine } from '../store/watch'
 import { notificationRoutine } from '../ui/notification/routine'
 import { uiRoutine } from '../ui/routine'
 import { workflowRoutines } from '../workflow/routines'
+import { departure } from './atStop/departure'
 import { API_ERROR_HANDLERS } from './failures/errorHandlers'
 import { menuRoutine } from './menus/routine'
 
@@ -55,7 +56,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   loginRoutine,
   paymentMethodRoutine,
   ...workflowRoutines,
-  ...stopServiceRoutines,
+  ...createStopServiceRoutines(departure),
   hosRoutine,
   runningEventRoutine,
   workerRoutine,

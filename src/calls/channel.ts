@@ -35,27 +35,45 @@ export const runHere =
   async (name, args, send) =>
     (await jobs[name]?.(args as never, send)) as never
 
-/** Starts a worker that serves the jobs. One that can't start, or whose script is missing, gives nothing. */
-export async function startThread<Jobs extends WorkerJobs>(
+/**
+ * Starts a worker that serves the jobs, and tells how to have one done there. There's no way when it can't start, when
+ * its script is missing, or once an error has ended it.
+ */
+export function startThread<Jobs extends WorkerJobs>(
   createWorker: () => Worker,
-): Promise<RunJob<Jobs> | undefined> {
-  try {
-    const worker = createWorker()
-    await new Promise((resolve, reject) => {
-      worker.addEventListener('message', resolve, { once: true })
-      worker.addEventListener('error', reject, { once: true })
-    })
-    return runInThread(worker)
-  } catch {
-    return undefined
+): () => Promise<RunJob<Jobs> | undefined> {
+  let hasEnded = false
+  const starting = start()
+  return async () => {
+    const run = await starting
+    return hasEnded ? undefined : run
+  }
+
+  async function start() {
+    try {
+      const worker = createWorker()
+      await new Promise((resolve, reject) => {
+        worker.addEventListener('message', resolve, { once: true })
+        worker.addEventListener('error', reject, { once: true })
+      })
+      worker.addEventListener('error', () => {
+        hasEnded = true
+      })
+      return runInThread<Jobs>(worker)
+    } catch {
+      return undefined
+    }
   }
 }
 
-/** Several jobs may be under way at once. */
+/** Several jobs may be under way at once. They all fail when the thread does. */
 function runInThread<Jobs extends WorkerJobs>(worker: Worker): RunJob<Jobs> {
   const waiting = new Map<number, (report: Report) => void>()
   let lastId = READY
   worker.addEventListener('message', ({ data }: MessageEvent<Report>) => waiting.get(data.id)?.(data))
+  worker.addEventListener('error', ({ message: error = '' }) => {
+    for (const [id, answer] of waiting) answer({ id, error })
+  })
   return (name, args, send) =>
     new Promise((resolve, reject) => {
       lastId += 1

@@ -1,7 +1,8 @@
 import { arrivalDelayRoutine } from './arrival/arrivalDelay'
 import { directionsRoutine } from './arrival/directions'
 import { firstViewRoutine } from './arrival/firstView'
-import { departureRoutine } from './departure/departStop'
+import { createDepartureRoutine } from './departure/departStop'
+import type { Departure } from './departure/departure'
 import { priceRoutine } from './items/checkedPrices'
 import { itemCheckingRoutine } from './items/itemLists'
 import { itemReasonRoutine } from './items/itemReasons'
@@ -10,7 +11,7 @@ import { newOrderRoutine } from './newOrders'
 import { positionRoutine } from './positions'
 
 /** A stop from the way there to the next one. */
-export const stopServiceRoutines = {
+export const createStopServiceRoutines = (departure: Departure) => ({
   itemCheckingRoutine,
   itemReasonRoutine,
   firstViewRoutine,
@@ -20,5 +21,5 @@ export const stopServiceRoutines = {
   arrivalDelayRoutine,
   deliveryRoutine,
   newOrderRoutine,
-  departureRoutine,
-}
+  departureRoutine: createDepartureRoutine(departure),
+})

@@ -1,9 +1,10 @@
 import { createSelector } from 'reselect'
+import { getRowId } from '../route/itemChecking/itemStatus'
+import type { ItemRow } from '../route/itemChecking/rows'
 import { CONSOLIDATION_TYPE } from '../route/rules/billingRules'
-import { isStopInProgress } from '../route/rules/stopStatus'
 import {
+  getActiveDetailLevel,
   getActiveStops,
-  getPendingStops,
   getSelectedStop,
   getSelectedStopKeys,
   getSelectedStopLineItems,
@@ -28,6 +29,18 @@ export const getSelectedStopOrdersWithItems = createSelector(
   (orders, lineItems) => {
     const itemsOf = groupBy(lineItems, ({ orderId }) => orderId)
     return orders.map(order => ({ order, lineItems: itemsOf.get(order.id) ?? [] }))
+  },
+)
+
+/** What is checked there, by what is known of the goods: lines, orders, or stops as a whole. */
+export const getSelectedStopItems = createSelector(
+  [getActiveDetailLevel, getSelectedStopsUnmerged, getSelectedStopOrders, getSelectedStopLineItems],
+  (type, stops, orders, lineItems) => {
+    const entities = { STOP: stops, ORDER: orders, LINE_ITEM: lineItems }[type]
+    return entities.map((entity): ItemRow<(typeof entities)[number]> => {
+      const rowId = getRowId(type, entity.id)
+      return { entity, type, rowId, groupRowId: '' }
+    })
   },
 )
 
@@ -65,7 +78,3 @@ export const {
   getOrders: getSelectedStopOrders,
   getLineItems: getSelectedStopLineItems,
 })
-
-const getStopsInProgress = createSelector([getPendingStops], stops => stops.filter(isStopInProgress))
-/** The driver is at the selected stop, and only there. */
-export const isAtNoOtherStop = (state: RootState): boolean => getStopsInProgress(state).length === 1

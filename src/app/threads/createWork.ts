@@ -2,6 +2,7 @@ import { startThread } from '../../calls/channel'
 import { buildInfo } from '../../platform/buildInfo'
 import { systemClock } from '../../platform/clock'
 import type { Phone } from '../../platform/phone/phone'
+import type { Action } from '../../store/action'
 import type { ServerJobs } from './serverJobs'
 import { toCallServer, type Work } from './work'
 
@@ -36,9 +37,22 @@ export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'i
   )
   return {
     callServer: async (...call) => {
-      const run = phone.isOnline() ? await fetcher : undefined
-      return (run ? toCallServer(run) : inPage.callServer)(...call)
+      const run = phone.isOnline() ? await fetcher() : undefined
+      // What was under way when the thread ended may have reached the server or not.
+      return run
+        ? toCallServer(run)(...call).catch(error => ({
+            error: { message: String(error), connectivityError: true },
+          }))
+        : inPage.callServer(...call)
     },
-    runActionJob: (...job) => computer.then(run => (run ?? inPage.runActionJob)(...job)),
+    async runActionJob(name, args, send) {
+      const run = await computer()
+      const sent: Action[] = []
+      const data = await run?.(name, args, action => sent.push(action)).catch(() => undefined)
+      // What fails there may still be worked out here.
+      if (data === undefined) return inPage.runActionJob(name, args, send)
+      for (const action of sent) send(action)
+      return data
+    },
   }
 }

@@ -16,8 +16,8 @@ interface RowInWork {
 export interface ItemCheckingState {
   readonly filter: string
   readonly currentValidations: Table<ItemValidation>
-  /** The driver checked something since the server was last told. */
-  readonly hasUnreportedChecks: boolean
+  /** The rows of which the driver said something since the server was last told. */
+  readonly unreportedChecks?: readonly string[]
   readonly itemBeingEdited?: RowInWork & { readonly values?: ItemEdit }
   readonly itemBeingDelivered?: RowInWork
   readonly itemBeingPickedUp?: RowInWork
@@ -35,7 +35,6 @@ export interface ItemCheckingState {
 const initialState: ItemCheckingState = {
   filter: '',
   currentValidations: {},
-  hasUnreportedChecks: false,
   globalCollapse: true,
   individualCollapse: {},
   isBuildingGroups: false,
@@ -73,7 +72,7 @@ export function createItemCheckingActions(moduleName: string, fragmentName = '')
     VALIDATED_ITEM: typeOf<OfItem>('VALIDATED_ITEM'),
     CHANGED_GROUP_BY: typeOf<string | undefined>('CHANGED_GROUP_BY'),
     FINISHED_ITEM_CHECKING: typeOf<{ readonly mustQueueData?: boolean }>('FINISHED_ITEM_CHECKING'),
-    REPORTED_CHECKS: typeOf('REPORTED_CHECKS'),
+    REPORTED_CHECKS: typeOf<readonly string[]>('REPORTED_CHECKS'),
     RESET_GROUPINGS: typeOf('RESET_GROUPINGS'),
     RESET_ITEM_BEING_EDITED_OR_CANCELED: typeOf('RESET_ITEM_BEING_EDITED_OR_CANCELED'),
     RESET_REDUCER_STATE,
@@ -119,7 +118,7 @@ export function createItemCheckingActions(moduleName: string, fragmentName = '')
       types.FINISHED_ITEM_CHECKING,
       (payload: { readonly mustQueueData?: boolean } = {}) => payload,
     ),
-    /** What was checked so far waits for the server. */
+    /** What was checked of these rows waits for the server. */
     reportChecks: action(types.REPORTED_CHECKS),
     resetGroupings: action(types.RESET_GROUPINGS),
     resetReducerState: action(types.RESET_REDUCER_STATE),
@@ -153,7 +152,8 @@ function applyRowValidation(
     if (isTakenBack) delete currentValidations[id]
     else currentValidations[id] = validation
   }
-  return { ...state, currentValidations, hasUnreportedChecks: true }
+  const unreportedChecks = [...new Set([...(state.unreportedChecks ?? []), ...ids])]
+  return { ...state, currentValidations, unreportedChecks }
 }
 
 /** An edit that says nothing but "all" or "nothing" counts as that. */
@@ -197,7 +197,10 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
     replaceOn(actions.REMOVED_ITEM, (state, { item, reason }) =>
       applyRowValidation(state, item, reason || false),
     ),
-    replaceOn(actions.REPORTED_CHECKS, state => ({ ...state, hasUnreportedChecks: false })),
+    replaceOn(actions.REPORTED_CHECKS, (state, rowIds) => ({
+      ...state,
+      unreportedChecks: state.unreportedChecks?.filter(rowId => !rowIds.includes(rowId)),
+    })),
     replaceOn([actions.DELIVERED_ITEM, actions.PICKEDUP_ITEM], (state, { item, reason }) =>
       applyRowValidation(state, item, { reason1: reason }),
     ),

@@ -119,7 +119,8 @@ export function createItemCheckingSelectors<State>(
     getFilter: field('filter'),
     getCurrentValidations,
     isBuildingGroups: field('isBuildingGroups'),
-    hasUnreportedChecks: field('hasUnreportedChecks'),
+    isUnreported: (state: State, rowId: string): boolean =>
+      getFragment(state).unreportedChecks?.includes(rowId) ?? false,
     /** The groups in the order of the list. When the driver checks a row, the others stay the same records. */
     getGroups: deriveEach({
       items: createSelector([getRows], groups => groups.map(group => ({ id: group.rowId, group }))),

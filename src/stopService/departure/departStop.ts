@@ -1,4 +1,4 @@
-import { pushItem } from '../../calls/queue/actions'
+import { pushMultipleItems } from '../../calls/queue/actions'
 import {
   arriveDestinationIfPossible,
   CANCEL_STOP,
@@ -10,29 +10,31 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
 import { isStopInProgress } from '../../route/rules/stopStatus'
-import {
-  getActiveRouteId,
-  getLastStopIsDestination,
-  getSelectedStop,
-  hasPendingStops,
-} from '../../route/selectors'
-import type { ActionOf } from '../../store/action'
+import { getLastStopIsDestination, getSelectedStop, hasPendingStops } from '../../route/selectors'
 import { ask, read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
 import { showPage } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
-import { deliveryDetailSelectors } from '../selectors'
-import { sendAllRecorded, sendSettlements } from './recordedAtStop'
+import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
+import type { Departure, Leaving, StopWrite } from './departure'
 
 const isDelivering = ({ route }: RootState) => route.isLoadingDeliver
 
 /** The driver leaves without having delivered in one go, or changed something after that. */
 const hasChecksToReport = (state: RootState) =>
-  deliveryDetailSelectors.hasUnreportedChecks(state) && isStopInProgress(getSelectedStop(state))
+  isStopInProgress(getSelectedStop(state)) &&
+  getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
+
+const queueAll =
+  <Args extends readonly unknown[]>(writes: readonly StopWrite<Args>[], ...args: Args) =>
+  ({ state }: Now) => {
+    const items = writes.flatMap(write => write(state, ...args))
+    return items.length > 0 ? pushMultipleItems(items) : undefined
+  }
 
 /** With the time of the tap, and in the order in which the office must hear of it. */
-function* depart({ payload: { stopKeys, actualDeparture } }: ActionOf<typeof DEPART_STOP_ANNOUNCED>) {
+function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
   // What was delivered a moment ago goes first. Only once everybody has heard of it is it known what's left to tell.
   if (yield* read(isDelivering)) {
     yield* until((state: RootState) => !isDelivering(state))
@@ -41,9 +43,8 @@ function* depart({ payload: { stopKeys, actualDeparture } }: ActionOf<typeof DEP
   if (yield* read(hasChecksToReport)) {
     yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
   }
-  const routeId = yield* read(getActiveRouteId)
-  if (routeId === undefined) return
-  return [pushItem('departStop', { routeId, stopKeys, actualDeparture }, DEPART_STOP), sendAllRecorded]
+  const obstacle = yield* read((state: RootState) => obstacles.find(({ isInTheWay }) => isInTheWay(state)))
+  return obstacle?.tell ?? queueAll(writes, leaving)
 }
 
 /** The last stop was the destination itself. */
@@ -55,8 +56,8 @@ const leaveStop = () => send(showPage('StopListPage'), selectStop(), arriveDesti
 
 const endings = [REDELIVER_STOP.QUEUED, UNDELIVER_STOP.QUEUED, CANCEL_STOP.QUEUED] as const
 
-export const departureRoutine = [
-  leading(DEPART_STOP_ANNOUNCED, depart),
-  every(endings, () => sendSettlements),
+export const createDepartureRoutine = (departure: Departure): Routine => [
+  leading(DEPART_STOP_ANNOUNCED, ({ payload }) => depart(departure, payload)),
+  every(endings, () => queueAll(departure.settlements)),
   latest([DEPART_STOP.QUEUED, ...endings], leaveStop),
-] satisfies Routine
+]

@@ -1,6 +1,7 @@
 import { isDeliveryDataFromIntegration } from '../../calls/phone/selectors'
 import { getReasonCodeReasons } from '../../configuration/reasonSelectors'
 import { getConfirmDeliveriesBeforeDepart } from '../../configuration/selectors'
+import { LOAD } from '../../persistence/actions'
 import {
   ARRIVE_STOP,
   clearSignature,
@@ -10,15 +11,12 @@ import {
   SELECT_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
-import { getRowId } from '../../route/itemChecking/itemStatus'
-import type { ItemRow } from '../../route/itemChecking/rows'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { STOP } from '../../route/recordKinds'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {
   getActiveDetailLevel,
   getSelectedStop,
-  getSelectedStopLineItems,
   getSelectedStopOrders,
   hasUpdatedSelectedStopSizes,
 } from '../../route/selectors'
@@ -28,7 +26,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { popNavigation, setStopArrivalDetailsView } from '../../ui/actions'
-import { deliveryDetailSelectors, getSelectedStopsUnmerged, isAtNoOtherStop } from '../selectors'
+import { deliveryDetailSelectors, getSelectedStopItems, getSelectedStopsUnmerged } from '../selectors'
 
 /** The view of the stop's page that shows what is to be paid, and by whom it's signed. */
 const SUMMARY_VIEW = 1
@@ -41,23 +39,17 @@ export const updateActuals =
   (mustQueueData = false) =>
   ({ state }: Now): Sendable<RootState> => {
     if (!isStopInProgress(getSelectedStop(state))) return []
-    const selectedStops = getSelectedStopsUnmerged(state)
-    const orders = getSelectedStopOrders(state)
     const detailLevel = getActiveDetailLevel(state)
-    const checked = { STOP: selectedStops, ORDER: orders, LINE_ITEM: getSelectedStopLineItems(state) }[
-      detailLevel
-    ]
-    // Made here, not read from the list: after a restart its rows don't exist before the list is opened.
-    const items = checked.map((entity): ItemRow<(typeof checked)[number]> => {
-      const rowId = getRowId(detailLevel, entity.id)
-      return { entity, type: detailLevel, rowId, groupRowId: '' }
-    })
     return requestWorkerCall(
       'updateEntityActuals',
       {
-        selectedStops,
-        selectedStopOrders: byId(orders),
-        items: byKey<(typeof items)[number]>(items, ({ rowId }) => rowId),
+        selectedStops: getSelectedStopsUnmerged(state),
+        selectedStopOrders: byId(getSelectedStopOrders(state)),
+        // Not read from the list: after a restart its rows don't exist before it's opened.
+        items: byKey<ReturnType<typeof getSelectedStopItems>[number]>(
+          getSelectedStopItems(state),
+          ({ rowId }) => rowId,
+        ),
         detailLevel,
         validations: deliveryDetailSelectors.getCurrentValidations(state),
         reasons: getReasonCodeReasons(state),
@@ -77,7 +69,8 @@ const restoreActuals = ({ state }: Now) =>
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.finishItemChecking()),
-  every(SELECT_STOP, () => restoreActuals),
+  // The app may have died before they were worked out.
+  every([SELECT_STOP, LOAD], () => restoreActuals),
   every(deliveryDetailActions.FINISHED_ITEM_CHECKING, ({ payload }) => updateActuals(payload.mustQueueData)),
   every(DELIVER_ITEMS, ({ payload: stopId }) => [
     // Who signed has signed for other quantities.
@@ -91,10 +84,11 @@ export const deliveryRoutine = [
     deliveryDetailActions.startItemChecking(),
   ]),
   every(UPDATE_ENTITY_ACTUALS.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
-    const isAllReported =
-      args.mustQueueData &&
-      args.validations === deliveryDetailSelectors.getCurrentValidations(state) &&
-      isAtNoOtherStop(state)
-    return isAllReported ? deliveryDetailActions.reportChecks() : undefined
+    if (!args.mustQueueData) return
+    // What the driver checked meanwhile has still to be told.
+    const validations = deliveryDetailSelectors.getCurrentValidations(state)
+    return deliveryDetailActions.reportChecks(
+      Object.keys(args.items).filter(rowId => validations[rowId] === args.validations[rowId]),
+    )
   }),
 ] satisfies Routine

@@ -6,7 +6,7 @@ import { Button } from '../../../kit/Button'
 import { isDetails, shouldShowProductUnloadButton } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import { pushNavigation } from '../../../ui/actions'
-import { StopDetailsCarousel } from './StopDetailsCarousel'
+import { StopDetailsCarousel, type StopView } from './StopDetailsCarousel'
 import { StopHeader } from './StopHeader'
 import { StopMainActionButton } from './StopMainActionButton'
 
@@ -14,7 +14,7 @@ import { StopMainActionButton } from './StopMainActionButton'
 export const StopArrivalDetailsPage = bind(
   { isDetails, canUnload: shouldShowProductUnloadButton },
   { unload: () => pushNavigation('ProductUnloadPage') },
-)(({ isDetails, canUnload, unload }) => {
+)<{ readonly views: readonly StopView[] }>(({ isDetails, canUnload, views, unload }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -34,7 +34,7 @@ export const StopArrivalDetailsPage = bind(
       bottomBarItemsRight={<StopMainActionButton />}
     >
       <StopHeader />
-      <StopDetailsCarousel />
+      <StopDetailsCarousel views={views} />
     </PageWithToolbars>
   )
 })

@@ -1,44 +1,36 @@
-import { type ComponentType, useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useIntl } from 'react-intl'
-import { createSelector } from 'reselect'
 import type { TextKey } from '../../../i18n/messages'
+import { Cards } from '../../../kit/Card'
 import { Tabs } from '../../../kit/Tabs'
-import { shouldShowStopSummaryCarousel } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
+import { getOffered } from '../../../store/offered'
 import type { RootState } from '../../../store/state'
 import { setStopArrivalDetailsView } from '../../../ui/actions'
 import { getStopArrivalDetailsView } from '../../../ui/selectors'
-import { StopArrivalDetailsMainView } from './StopArrivalDetailsMainView'
 import styles from './StopDetailsCarousel.module.css'
-import { StopFinancialSummaryView } from './StopFinancialSummaryView'
 import { getSwipe, type Point } from './swipe'
 
-interface View {
+export interface StopView {
   readonly label: TextKey
   readonly isOffered: (state: RootState) => boolean
-  readonly Content: ComponentType
+  /** From top to bottom. Each knows by itself when it has something to show. */
+  readonly cards: ReactNode
 }
 
-/** Their places are known to others: a view that isn't offered keeps its own. */
-const views: readonly View[] = [
-  { label: 'loader.stop', isOffered: () => true, Content: StopArrivalDetailsMainView },
-  {
-    label: 'driver.financial.summary',
-    isOffered: shouldShowStopSummaryCarousel,
-    Content: StopFinancialSummaryView,
-  },
-]
-
-const getOfferedViews = createSelector(
-  views.map(({ isOffered }) => isOffered),
-  (...isOffered) => views.filter((_, place) => isOffered[place]),
-)
+interface CarouselProps {
+  /** Their places are known to others: a view that isn't offered keeps its own. */
+  readonly views: readonly StopView[]
+}
 
 /** What is known of the stop, side by side: a swipe or a tap on its name leads to the next view. */
 export const StopDetailsCarousel = bind(
-  { offered: getOfferedViews, place: getStopArrivalDetailsView },
-  { show: (view: View) => setStopArrivalDetailsView(views.indexOf(view)) },
-)(({ offered, place, show }) => {
+  {
+    offered: (state: RootState, { views }: CarouselProps) => getOffered(views, state),
+    place: getStopArrivalDetailsView,
+  },
+  { show: setStopArrivalDetailsView },
+)<CarouselProps>(({ views, offered, place, show }) => {
   const { formatMessage } = useIntl()
   const touch = useRef<Point>(undefined)
   const active = Math.max(
@@ -47,9 +39,9 @@ export const StopDetailsCarousel = bind(
   )
   const showAt = (index: number) => {
     const view = offered[index]
-    if (view && index !== active) show(view)
+    if (view && index !== active) show(views.indexOf(view))
   }
-  if (offered.length === 1) return <StopArrivalDetailsMainView />
+  if (offered.length === 1) return <Cards>{offered[0]?.cards}</Cards>
   return (
     <div
       className={styles.views}
@@ -61,10 +53,10 @@ export const StopDetailsCarousel = bind(
       }}
     >
       <Tabs
-        tabs={offered.map(({ label, Content }) => ({
+        tabs={offered.map(({ label, cards }) => ({
           key: label,
           label: formatMessage({ id: label }),
-          content: <Content />,
+          content: <Cards>{cards}</Cards>,
         }))}
         active={active}
         onChange={showAt}

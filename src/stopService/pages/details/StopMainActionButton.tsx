@@ -9,13 +9,13 @@ import {
   isSelectedStopDone,
   isSelfBillingForwarded,
   shouldEnableArriveStopButton,
-  shouldEnableDepartStopButton,
   shouldShowDepartStopButton,
   shouldShowStartServiceButton,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
+import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
 import { arrive, leave, startService } from '../arriveAndLeave'
 
 type Condition = (state: RootState) => boolean

@@ -11,10 +11,10 @@ import {
   isInItemEditingMode,
   isLoadingDeliver,
   isSelectedStopDone,
-  shouldEnableDeliverButton,
   shouldShowStartServiceButton,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
+import { shouldEnableDeliverButton } from '../../beforeLeaving/goods'
 import { deliveryDetailSelectors } from '../../selectors'
 import { startService } from '../arriveAndLeave'
 import { DeliveryGroupRow } from './DeliveryGroupRow'

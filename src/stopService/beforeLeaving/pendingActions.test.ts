@@ -1,19 +1,16 @@
 import { describe, expect, it, test, vi } from 'vitest'
-import { stateWith } from '../../../app/testState'
-import type { UserConfiguration } from '../../../server/configurationRecords'
-import type { StopRecord } from '../../../server/records'
-import { selectStop } from '../../actions'
-import {
-  getPendingActions,
-  shouldDisableDepartAllStopsButton,
-  shouldEnableDeliverButton,
-  shouldEnableDepartStopButton,
-} from '../../selectors'
-import type { StopState } from '../../stop/state'
-import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+import { stateWith } from '../../app/testState'
+import { selectStop } from '../../route/actions'
+import type { StopState } from '../../route/stop/state'
+import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
+import type { UserConfiguration } from '../../server/configurationRecords'
+import type { StopRecord } from '../../server/records'
+import { shouldDisableDepartAllStopsButton } from './bulkDeparture'
+import { shouldEnableDeliverButton } from './goods'
+import { getPendingActions, shouldEnableDepartStopButton } from './pendingActions'
 
 // The rules as they are once every part of the app is there.
-vi.mock('../../../ui/comingParts', () => ({ comingParts: new Set() }))
+vi.mock('../../ui/comingParts', () => ({ comingParts: new Set() }))
 
 const empty = stateWith({})
 const actualArrival = '2024-05-10T08:00:00.000Z'
@@ -101,6 +98,7 @@ describe('the driver can deliver', () => {
   it.each<[string, Case, boolean]>([
     ['at once', {}, true],
     ['on duty only', { isOffDuty: true }, false],
+    ['not where the driver only looks', { stop: { actualArrival: undefined } }, false],
     ['not twice', { stop: { actualArrival, actualDeparture: actualArrival } }, false],
     ['what is checked', { config: CHECKED_DELIVERIES }, false],
     ['what has the reason that it must have', { config: { mandatoryReasonForDelivery: true } }, false],

@@ -1,23 +1,17 @@
 import { useIntl } from 'react-intl'
 import { getCurrency } from '../../../i18n/selectors'
-import { Card, Cards } from '../../../kit/Card'
+import { Card } from '../../../kit/Card'
 import { DataRow } from '../../../kit/DataRow'
-import { ListRow } from '../../../kit/ListRow'
-import { SizeView } from '../../../kit/SizeView'
 import {
   getSelectedStopNewLineItemsTotalPrice,
   getSelectedStopPaymentMethods,
-  getSelectedStopPromotionalLineItems,
   getSelectedStopTotalPaidAmountPendingPayment,
-  getSkuTitle,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import { sum } from '../../../util/decimal'
-import { Amount } from '../items/Amount'
-import { getShownSizes } from '../items/shownSizes'
 
 /** What the customer has to pay, by how it's paid. */
-const FinancialSummaryCard = bind({
+export const FinancialSummaryCard = bind({
   paymentMethods: getSelectedStopPaymentMethods,
   resale: getSelectedStopNewLineItemsTotalPrice,
   recovered: getSelectedStopTotalPaidAmountPendingPayment,
@@ -49,31 +43,3 @@ const FinancialSummaryCard = bind({
     </Card>
   )
 })
-
-/** Goods on special terms. */
-const PromotionsCard = bind({ lineItems: getSelectedStopPromotionalLineItems })(({ lineItems }) => {
-  const intl = useIntl()
-  const { formatMessage } = intl
-  if (lineItems.length === 0) return null
-  return (
-    <Card title={formatMessage({ id: 'driver.sku.promotions' })} isFlush>
-      {lineItems.map(item => (
-        <ListRow
-          key={item.id}
-          left={<SizeView isLarge sizes={getShownSizes(intl, item, true)} />}
-          title={getSkuTitle(item.sku)}
-          subtitle={`${formatMessage({ id: 'driver.sku.promotion' })} ${item.bonusKey}`}
-          details={item.orderNumber}
-          right={<Amount of={item} />}
-        />
-      ))}
-    </Card>
-  )
-})
-
-export const StopFinancialSummaryView = () => (
-  <Cards>
-    <FinancialSummaryCard />
-    <PromotionsCard />
-  </Cards>
-)

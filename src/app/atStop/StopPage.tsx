@@ -1,0 +1,43 @@
+import { shouldShowStopSummaryCarousel } from '../../route/selectors'
+import { EtaCard } from '../../stopService/pages/details/EtaCard'
+import { FinancialSummaryCard } from '../../stopService/pages/details/FinancialSummaryCard'
+import { InstructionsCard } from '../../stopService/pages/details/InstructionsCard'
+import { OrderSummaryCard } from '../../stopService/pages/details/OrderSummaryCard'
+import { PendingActionsCard } from '../../stopService/pages/details/PendingActionsCard'
+import { PromotionsCard } from '../../stopService/pages/details/PromotionsCard'
+import { SizesCard } from '../../stopService/pages/details/SizesCard'
+import { StopArrivalDetailsPage } from '../../stopService/pages/details/StopArrivalDetailsPage'
+import type { StopView } from '../../stopService/pages/details/StopDetailsCarousel'
+import { StopTimesCard } from '../../stopService/pages/details/StopTimesCard'
+import { TimeWindowsCard } from '../../stopService/pages/details/TimeWindowsCard'
+
+/** The views of a stop side by side, each with its cards from top to bottom. */
+const views: readonly StopView[] = [
+  {
+    label: 'loader.stop',
+    isOffered: () => true,
+    cards: (
+      <>
+        <PendingActionsCard />
+        <InstructionsCard />
+        <StopTimesCard />
+        <TimeWindowsCard />
+        <SizesCard />
+        <EtaCard />
+        <OrderSummaryCard />
+      </>
+    ),
+  },
+  {
+    label: 'driver.financial.summary',
+    isOffered: shouldShowStopSummaryCarousel,
+    cards: (
+      <>
+        <FinancialSummaryCard />
+        <PromotionsCard />
+      </>
+    ),
+  },
+]
+
+export const StopPage = () => <StopArrivalDetailsPage views={views} />

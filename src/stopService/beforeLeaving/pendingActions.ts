@@ -1,0 +1,46 @@
+import { createSelector } from 'reselect'
+import { getStartHosOnStartRoute } from '../../configuration/selectors'
+import { isOnDuty } from '../../driver/selectors'
+import { shouldShowDepartStopButton } from '../../route/selectors'
+import type { RootState } from '../../store/state'
+import { openBottomMenu } from '../../ui/actions'
+import { comingParts } from '../../ui/comingParts'
+import { goodsToCheck, shouldEnableDeliverButton } from './goods'
+import { bankChecks, missingMoney } from './money'
+import type { PendingAction } from './pendingAction'
+import { signature } from './signature'
+
+const duty: PendingAction = {
+  name: 'onDuty',
+  label: 'hosSummary.startWorkTime',
+  open: openBottomMenu(),
+  isNeeded: state => !getStartHosOnStartRoute(state),
+  isDone: isOnDuty,
+}
+
+/** What the driver has to do before leaving a stop, in the order of the list that says so. */
+export const pendingActions: readonly PendingAction[] = [
+  bankChecks,
+  missingMoney,
+  duty,
+  signature,
+  goodsToCheck,
+]
+
+/** By their names: what is still due is false; what doesn't apply is absent. */
+export const getPendingActions = createSelector(
+  pendingActions.map(
+    ({ name, isNeeded, isDone }) =>
+      (state: RootState) =>
+        !comingParts.has(name) && isNeeded(state) ? isDone(state) : undefined,
+  ),
+  (...done): Readonly<Record<string, boolean>> =>
+    Object.fromEntries(
+      pendingActions.flatMap(({ name }, place) => (done[place] === undefined ? [] : [[name, done[place]]])),
+    ),
+)
+
+export const shouldEnableDepartStopButton = (state: RootState): boolean =>
+  shouldShowDepartStopButton(state) &&
+  shouldEnableDeliverButton(state) &&
+  Object.values(getPendingActions(state)).every(Boolean)

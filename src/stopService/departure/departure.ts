@@ -1,0 +1,33 @@
+import type { AnyQueueItem } from '../../calls/queue/actions'
+import type { Time } from '../../server/records'
+import type { Action } from '../../store/action'
+import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+
+export interface Leaving {
+  readonly stopKeys: readonly string[]
+  /** That of the tap. */
+  readonly actualDeparture: Time
+}
+
+/** What the server has to hear of the selected stop when it's over: items for the queue, often none. */
+export type StopWrite<Args extends readonly unknown[] = []> = (
+  state: RootState,
+  ...args: Args
+) => readonly Action<AnyQueueItem>[]
+
+/** What keeps the driver at the stop, and how that's said. */
+interface Obstacle {
+  readonly isInTheWay: (state: RootState) => boolean
+  readonly tell: Sendable<RootState>
+}
+
+/** How a stop is left: ordered tables with rows of many rooms. */
+export interface Departure {
+  /** Asked once the last quantities are known. The first that's in the way answers the tap. */
+  readonly obstacles: readonly Obstacle[]
+  /** Queued together: after a crash the server hears of all or of nothing. */
+  readonly writes: readonly StopWrite<[Leaving]>[]
+  /** What is settled with the customer however the stop ends. */
+  readonly settlements: readonly StopWrite[]
+}
