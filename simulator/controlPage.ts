@@ -3,6 +3,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import type { Control } from './control'
+import { messagesOf } from './messages'
 import { pageState } from './pageState'
 import type { Notification } from './records'
 import { anyOrigin, type Bindings } from './rest'
@@ -27,17 +28,21 @@ export function createControlPage(world: World, control: Control) {
     return c.json({ result: use(...((await c.req.json()) as unknown[])) ?? null })
   })
 
-  // A simulated phone listens here for its pushes, from now on.
+  page.use('/messages', anyOrigin())
+  page.get('/messages', c => c.json(messagesOf(world.data)))
+
+  // A simulated phone listens here for its pushes, those after the last that it has.
   page.use('/pushes/*', anyOrigin())
   page.get('/pushes/:pushKey', c =>
     streamSSE(c, async stream => {
-      const isForPhone = ({ pushKey }: Notification) => pushKey === c.req.param('pushKey')
-      let sent = new Set(world.data.notifications)
+      let last = Number(c.req.query('after') ?? 0)
+      const isNew = ({ pushKey, sequence }: Notification) =>
+        pushKey === c.req.param('pushKey') && sequence > last
       while (!stream.aborted) {
-        const messages = world.data.notifications.filter(isForPhone)
-        for (const message of messages)
-          if (!sent.has(message)) await stream.writeSSE({ data: JSON.stringify(message) })
-        sent = new Set(messages)
+        for (const message of world.data.notifications.filter(isNew)) {
+          await stream.writeSSE({ data: JSON.stringify(message) })
+          last = message.sequence
+        }
         await stream.sleep(NEXT_LOOK)
       }
     }),

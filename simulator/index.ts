@@ -6,6 +6,7 @@ import { Hono } from 'hono'
 import { type Control, createControl } from './control'
 import { CONTROL_PATH, createControlPage } from './controlPage'
 import { diaryOf, type Entry } from './diary'
+import { messagesOf } from './messages'
 import type { Data } from './records'
 import { anyOrigin, type Bindings, createRest, REST_PATH } from './rest'
 import { seedDay } from './seed/day'
@@ -38,6 +39,8 @@ export interface Simulator {
   readonly requests: readonly Received[]
   /** What the app sent to its maintainers. */
   readonly reports: readonly Report[]
+  /** One message of each kind that another app on the phone may send, about the stop under way. */
+  readonly messages: ReturnType<typeof messagesOf>
   readonly control: Control
   close(): Promise<void>
 }
@@ -102,6 +105,9 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     },
     get reports() {
       return world.reports
+    },
+    get messages() {
+      return messagesOf(world.data)
     },
     control,
     close: () =>

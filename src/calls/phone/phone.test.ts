@@ -103,6 +103,19 @@ describe('a call of the phone', () => {
   })
 })
 
+it('without a position there is nothing to tell: the phone is registered without one', async () => {
+  const app = start('production')
+  app.controls.setGps(false)
+  const read = requestPluginCall(
+    'GPSManager',
+    'getLastKnownPosition',
+    { gpsTimeout: 5000 },
+    GET_ACCURATE_POSITION,
+  )
+  expect(await app.answerTo(read)).toMatchObject({ type: GET_ACCURATE_POSITION.CANCELLED })
+  expect(app.store.getState().notification.notice).toBeUndefined()
+})
+
 describe('what the phone is known to be', () => {
   it('is put together from answers in any order', async () => {
     const app = start()

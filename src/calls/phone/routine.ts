@@ -18,7 +18,13 @@ import {
   requestNotification,
 } from '../../ui/notification/actions'
 import { services } from '../services'
-import { COPY_TEXT_CLIPBOARD, PLUGIN_CALL_REQUESTED, type PluginCall, requestPluginCall } from './actions'
+import {
+  COPY_TEXT_CLIPBOARD,
+  GET_ACCURATE_POSITION,
+  PLUGIN_CALL_REQUESTED,
+  type PluginCall,
+  requestPluginCall,
+} from './actions'
 import { isIOS } from './selectors'
 
 /** Services that many phones lack, and whose failures the driver can't mend. */
@@ -35,6 +41,9 @@ function* runPluginCall({ payload }: Action<PluginCall>) {
     case 'cancelled':
       return { type: actions.CANCELLED, payload: { args, functionName } }
     case 'failed':
+      // A phone without a position is registered without one.
+      if (actions.FAILED === GET_ACCURATE_POSITION.FAILED)
+        return { type: actions.CANCELLED, payload: { args, functionName } }
       yield* reportFailure(payload, result.error)
       return { type: actions.FAILED, payload: { args, functionName, error: result.error } }
   }

@@ -1,22 +1,12 @@
-import { type FormEvent, type ReactNode, useState } from 'react'
+import { type FormEvent, type ReactNode, useEffect, useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { LAUNCHER_FAILURE_CODE, VL_PRINTER_NOT_INSTALLED_ERROR_CODE } from '../calls'
 import styles from './ControlPanel.module.css'
-import type { PhoneControls } from './controls'
+import type { PhoneControls, RecordedCall } from './controls'
+import { OpenedApp } from './OpenedApp'
+import { useControls } from './useControls'
 
 /** Ends of the next call that are hard to bring about by hand. */
 const mishaps: Readonly<Record<string, (controls: PhoneControls) => void>> = {
-  'Printing fails': ({ answerNext }) =>
-    answerNext('plugins.launcher', 'launch', {
-      status: 'succeeded',
-      data: { isActivityDone: true, extras: { code: LAUNCHER_FAILURE_CODE, message: 'error' } },
-    }),
-  'No printer app': ({ answerNext }) =>
-    answerNext('plugins.launcher', 'launch', {
-      status: 'succeeded',
-      data: VL_PRINTER_NOT_INSTALLED_ERROR_CODE,
-    }),
-  'Camera fails': ({ failNext }) => failNext('camera', 'getPicture'),
   'Picture unreadable': ({ failNext }) => failNext('filesystem.read', 'resolveLocalFileSystemURL'),
   'Scanner fails': ({ failNext }) => failNext('barcodeScanner', 'scan'),
   'No position (last known)': ({ failNext }) => failNext('GPSManager', 'getLastKnownPosition'),
@@ -27,7 +17,11 @@ const mishaps: Readonly<Record<string, (controls: PhoneControls) => void>> = {
 }
 
 const PUSH = '{"id": 1, "sequence": 1, "type": "STOP", "action": "ADD_STOP"}'
-const MESSAGE = '{"action": "vl.driver.login", "user": "", "password": ""}'
+
+/** Services by which other apps hear of something. */
+const OTHER_APPS: ReadonlySet<string> = new Set(['VlIntegration', 'WazeNavigator', 'UpdaterManager'])
+const isTold = ({ service, functionName }: RecordedCall) =>
+  OTHER_APPS.has(service) && functionName !== 'fetchCallsFromThirdParty'
 
 /** Plays the simulated phone by hand. Closed, it's a narrow tab at the edge of the screen. */
 export function ControlPanel({ controls }: { controls: PhoneControls }) {
@@ -80,14 +74,65 @@ export function ControlPanel({ controls }: { controls: PhoneControls }) {
         <Row action="Push" onSubmit={text => controls.push(JSON.parse(text))}>
           <textarea name="value" defaultValue={PUSH} />
         </Row>
-        <Row action="Other app" onSubmit={text => controls.leaveMessage(JSON.parse(text))}>
-          <textarea name="value" defaultValue={MESSAGE} />
-        </Row>
-        <Row action="Take next" onSubmit={() => controls.setNextPicture(drawPicture())}>
-          <span>A picture without the camera</span>
-        </Row>
+        <Switch label="Pushes arrive" onChange={arrive => controls.losePushes(!arrive)} />
+        {isOpen && <OtherApps controls={controls} />}
       </section>
+      <OpenedApp controls={controls} />
     </>
+  )
+}
+
+/** What they were told, and what they can say: the driver comes back from one, and this app asks what it left. */
+function OtherApps({ controls }: { controls: PhoneControls }) {
+  const told = useControls(controls, ({ calls }) => calls.filter(isTold).slice(-20))
+  const { notices, scheduledNotices } = useControls(controls, () => controls)
+  const [messages, setMessages] = useState<Readonly<Record<string, object>>>({})
+  const [message, setMessage] = useState('')
+  useEffect(() => {
+    controls.fetchMessages().then(setMessages, () => {})
+  }, [controls])
+  const leave = (text: string) => {
+    controls.leaveMessage(JSON.parse(text))
+    controls.pause()
+    controls.resume()
+  }
+  return (
+    <>
+      <div className={styles.row}>
+        <select
+          aria-label="Message of another app"
+          onChange={({ target }) => setMessage(JSON.stringify(messages[target.value], null, 1))}
+        >
+          <option>Message of another app…</option>
+          {Object.keys(messages).map(kind => (
+            <option key={kind}>{kind}</option>
+          ))}
+        </select>
+      </div>
+      <Row action="Send" onSubmit={leave}>
+        <textarea name="value" value={message} onChange={({ target }) => setMessage(target.value)} />
+      </Row>
+      <Listing
+        title="Other apps were told"
+        lines={told.map(({ functionName, args }) => `${functionName} ${JSON.stringify(args)}`)}
+      />
+      <Listing title="Notices" lines={notices} />
+      <Listing
+        title="Notices to come"
+        lines={scheduledNotices.map(({ text, at }) => `${new Date(at).toLocaleTimeString()} ${text}`)}
+      />
+    </>
+  )
+}
+
+function Listing({ title, lines }: { title: string; lines: readonly string[] }) {
+  return (
+    <details>
+      <summary>
+        {title} ({lines.length})
+      </summary>
+      <pre>{lines.join('\n')}</pre>
+    </details>
   )
 }
 
@@ -120,23 +165,9 @@ function Switch({ label, onChange }: { label: string; onChange: (isOn: boolean) 
   )
 }
 
-/** A picture that differs from the one before. */
-function drawPicture(): string {
-  const canvas = document.createElement('canvas')
-  Object.assign(canvas, { width: 640, height: 480 })
-  const context = canvas.getContext('2d')
-  if (context) {
-    context.fillStyle = `hsl(${Date.now() % 360} 60% 40%)`
-    context.fillRect(0, 0, 640, 480)
-    context.fillStyle = 'white'
-    context.font = '48px sans-serif'
-    context.fillText(new Date().toLocaleTimeString(), 40, 240)
-  }
-  return canvas.toDataURL('image/jpeg')
-}
-
 /** Puts the panel beside the app, so that it works whatever the app does. */
 export function showControlPanel(controls: PhoneControls): void {
+  controls.play()
   const place = document.body.appendChild(document.createElement('div'))
   createRoot(place).render(<ControlPanel controls={controls} />)
 }

@@ -1,14 +1,27 @@
 import type { NativeResourceMessage } from '../calls'
 
-/** The phone's own notices: they come at their time, in the texts that the app has handed over. */
-export function createNotices(shown: string[]) {
-  const timers = new Map<string, ReturnType<typeof setTimeout>>()
+/** One that comes by itself when its time has come. */
+export interface ScheduledNotice {
+  readonly id: string
+  readonly text: string
+  /** In ms. */
+  readonly at: number
+}
+
+/** The phone's own notices, in the texts that the app has handed over. */
+export function createNotices(shown: string[], onChange: () => void) {
+  const scheduled = new Map<string, ScheduledNotice & { timer: ReturnType<typeof setTimeout> }>()
   let texts: readonly NativeResourceMessage[] = []
 
-  const remove = (id: string) => clearTimeout(timers.get(id))
+  const textOf = (key: string) => texts.find(message => message.key === key)?.value ?? key
+  const remove = (id: string) => {
+    clearTimeout(scheduled.get(id)?.timer)
+    scheduled.delete(id)
+  }
   const show = (key: string) => {
-    const text = texts.find(message => message.key === key)?.value ?? key
+    const text = textOf(key)
     shown.push(text)
+    onChange()
     if (globalThis.Notification?.permission === 'granted') new Notification(text)
   }
   return {
@@ -19,8 +32,14 @@ export function createNotices(shown: string[]) {
     remove,
     schedule(id: string, key: string, minutes: number) {
       remove(id)
-      const timer = setTimeout(() => show(key), minutes * 60_000)
-      timers.set(id, timer)
+      const onTime = () => {
+        remove(id)
+        show(key)
+      }
+      const wait = minutes * 60_000
+      scheduled.set(id, { id, text: textOf(key), at: Date.now() + wait, timer: setTimeout(onTime, wait) })
     },
+    getScheduled: (): readonly ScheduledNotice[] =>
+      [...scheduled.values()].map(({ id, text, at }) => ({ id, text, at })),
   }
 }

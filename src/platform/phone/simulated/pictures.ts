@@ -17,6 +17,23 @@ export function createPictures(storage: KeyValueStorage) {
   }
 }
 
+let drawn = 0
+
+/** A picture that differs from the one before. */
+export function drawPicture(): string {
+  drawn += 1
+  const canvas = globalThis.document?.createElement('canvas')
+  const context = canvas?.getContext('2d')
+  if (!canvas || !context) return `data:image/jpeg;base64,${btoa(`Picture ${drawn}`)}`
+  Object.assign(canvas, { width: 640, height: 480 })
+  context.fillStyle = `hsl(${drawn * 77} 60% 40%)`
+  context.fillRect(0, 0, 640, 480)
+  context.fillStyle = 'white'
+  context.font = '48px sans-serif'
+  context.fillText(`${drawn}: ${new Date().toLocaleTimeString()}`, 40, 240)
+  return canvas.toDataURL('image/jpeg')
+}
+
 /** Opens the browser's file chooser; on a phone that is its camera. */
 export const choosePicture = (): Promise<string> =>
   new Promise((resolve, reject) => {
@@ -43,6 +60,7 @@ const toDataUrl = (file: Blob) =>
 
 /** The middle of the picture, filling the wanted size. */
 export async function makeThumbnail(picture: string, { width, height }: ThumbnailOptions): Promise<string> {
+  if (!globalThis.Image) return picture
   const image = new Image()
   image.src = picture
   await image.decode()

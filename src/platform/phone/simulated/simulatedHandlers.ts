@@ -1,12 +1,24 @@
 import { createId } from '../../../util/id'
 import type { KeyValueStorage } from '../../storage'
-import { LAUNCHER_SUCCESS_CODE, type PhoneCallArgs, type Position, type Push } from '../calls'
+import {
+  LAUNCHER_FAILURE_CODE,
+  LAUNCHER_SUCCESS_CODE,
+  type LauncherResult,
+  type PhoneCallArgs,
+  type Position,
+  PREFERENCES_MANAGER_STORE_SERVER,
+  type Push,
+  VL_PRINTER_NOT_INSTALLED_ERROR_CODE,
+} from '../calls'
 import { Cancelled, each, type PhoneHandlers } from '../handlers'
 import type { IntegrationMessage } from '../integration'
 import { toScannedCode } from '../parse'
 import { readInTime, readWebPosition } from '../position'
-import { createNotices } from './notices'
-import { choosePicture, createPictures, makeThumbnail } from './pictures'
+import type { PrintedDocument } from './controls'
+import type { createNotices } from './notices'
+import type { createOpenedApps } from './openedApps'
+import { choosePicture, createPictures, drawPicture, makeThumbnail } from './pictures'
+import type { createPushService } from './pushService'
 
 /** What is so at the moment, as the controls have it. */
 export interface Circumstances {
@@ -15,7 +27,7 @@ export interface Circumstances {
   coordinates: number
   readonly pushes: Push[]
   readonly messages: IntegrationMessage[]
-  readonly notices: string[]
+  readonly printed: PrintedDocument[]
 }
 
 interface Settings {
@@ -23,16 +35,36 @@ interface Settings {
   readonly version: string
   readonly now: Circumstances
   readonly nextPush: () => Promise<Push>
+  readonly apps: ReturnType<typeof createOpenedApps>
+  readonly notices: ReturnType<typeof createNotices>
+  readonly pushService: ReturnType<typeof createPushService>
 }
 
 const PHONE_ID = 'phoneId'
+/** Where the phone keeps the address of the app's server. */
+export const SERVER = 'phoneServer'
 
 /** Functions of which the phone keeps no more than that they were called. */
 const onlyRecord = <Name extends string>(...names: readonly Name[]) => each(names, () => () => {})
 
-export function createSimulatedHandlers({ storage, version, now, nextPush }: Settings): PhoneHandlers {
+/** What the printer app was handed: the data of a document, as JSON text. */
+const toDocument = ({ extras: [extra] }: PhoneCallArgs<'plugins.launcher', 'launch'>): PrintedDocument => {
+  const { name, value } = Object(extra) as { name: string; value: string }
+  return { name, data: JSON.parse(value) }
+}
+
+const endLaunch = (code: number, message: string): LauncherResult => ({
+  isActivityDone: true,
+  extras: { code, message },
+})
+
+const fail = (message: string) => () => {
+  throw new Error(message)
+}
+
+export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
+  const { storage, version, now, nextPush, apps, notices, pushService } = settings
   const pictures = createPictures(storage)
-  const notices = createNotices(now.notices)
 
   async function getPhoneId() {
     const known = await storage.read(PHONE_ID)
@@ -89,9 +121,21 @@ export function createSimulatedHandlers({ storage, version, now, nextPush }: Set
       },
     },
     'plugins.launcher': {
-      launch: () => ({ isActivityDone: true, extras: { code: LAUNCHER_SUCCESS_CODE, message: 'ok' } }),
+      launch: args =>
+        apps.open('printer', args, {
+          Printed: () => {
+            now.printed.push(toDocument(args))
+            return endLaunch(LAUNCHER_SUCCESS_CODE, 'ok')
+          },
+          Failed: () => endLaunch(LAUNCHER_FAILURE_CODE, 'driver.printer.noConnection'),
+          'Not installed': () => VL_PRINTER_NOT_INSTALLED_ERROR_CODE,
+          'No answer': () => new Promise<never>(() => {}),
+        }),
     },
-    email: onlyRecord('open'),
+    email: {
+      open: args =>
+        apps.open('mail', args, { Sent: () => {}, 'No mail here': fail('This phone sends no mail') }),
+    },
     GPSManager: {
       ...onlyRecord('start', 'stop'),
       getLastKnownPosition: readPosition,
@@ -108,9 +152,18 @@ export function createSimulatedHandlers({ storage, version, now, nextPush }: Set
       getInfo: async () => ({ uuid: await getPhoneId(), version, platform: 'ANDROID', model: 'WEB' }),
     },
     NetworkInterface: { getIpAddress: () => '10.1.1.1' },
-    PreferencesManager: onlyRecord('store'),
+    PreferencesManager: {
+      store: async ([key, value]) => {
+        if (key === PREFERENCES_MANAGER_STORE_SERVER) await storage.write(new Map([[SERVER, value]]))
+      },
+    },
     PushNotificationManager: {
-      register: async () => `push-${await getPhoneId()}`,
+      register: async () => {
+        const pushKey = `push-${await getPhoneId()}`
+        const server = await storage.read(SERVER)
+        if (typeof server === 'string') pushService.register(server, pushKey)
+        return pushKey
+      },
       queryAllPushes: () => [...now.pushes],
       onMessageReceived: nextPush,
     },
@@ -119,7 +172,17 @@ export function createSimulatedHandlers({ storage, version, now, nextPush }: Set
       scheduleNow: ({ text }) => notices.show(text),
       remove: ({ id }) => notices.remove(id),
     },
-    camera: { getPicture: async () => pictures.store(await choosePicture()) },
+    camera: {
+      getPicture: args =>
+        apps.open('camera', args, {
+          'Take a picture': () => pictures.store(drawPicture()),
+          'Choose a file': async () => pictures.store(await choosePicture()),
+          'Go back': () => {
+            throw new Cancelled()
+          },
+          Broken: fail('Failed to get camera data'),
+        }),
+    },
     ImageResizer: { resize: async ({ options }) => makeThumbnail(await pictures.read(options.uri), options) },
     'filesystem.read': { resolveLocalFileSystemURL: ({ filePath }) => pictures.read(filePath) },
     'filesystem.delete': { resolveLocalFileSystemURL: ({ paths }) => pictures.remove(paths) },

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { startSimulator } from '../../../../simulator'
 import { createMemoryStorage } from '../../storage'
-import { createSimulatedPhone } from './simulatedPhone'
+import { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone'
 
 const start = (storage = createMemoryStorage()) =>
   createSimulatedPhone({ storage, version: '7.11.27', fetch: async () => new Response('here') })
@@ -31,6 +32,7 @@ it('is where its controls say, unless the location is off', async () => {
   const read = () => phone.call('GPSManager', 'getAccuratePosition', {})
   const onGpsOff = vi.fn()
   phone.on('gpsOff', onGpsOff)
+  phone.controls.setPosition()
   expect(await read()).toMatchObject({ status: 'failed' })
   phone.controls.setPosition({ latitude: 1, longitude: 2 })
   expect(await read()).toMatchObject({ data: { latitude: 1, longitude: 2, provider: 'PASSIVE' } })
@@ -68,6 +70,61 @@ it('holds pushes and the messages of other apps until they are fetched', async (
   phone.controls.leaveMessage({ action: 'vl.driver.login', user: 'ana' })
   expect(await fetchMessage()).toMatchObject({ data: { user: 'ana' } })
   expect(await fetchMessage()).toEqual({ status: 'succeeded', data: undefined })
+})
+
+it('hears the simulated server, also of what came while it was off', async () => {
+  const server = await startSimulator()
+  const { data, control } = server
+  const storage = createMemoryStorage()
+  const register = async (phone: SimulatedPhone) => {
+    await phone.call('PreferencesManager', 'store', ['serverAddress', server.url])
+    const key = await phone.call('PushNotificationManager', 'register', [])
+    return key.status === 'succeeded' ? key.data : ''
+  }
+  const holds = (phone: SimulatedPhone, count: number) =>
+    vi.waitFor(async () => {
+      const pushes = await phone.call('PushNotificationManager', 'queryAllPushes', [])
+      expect(pushes).toMatchObject({ data: { length: count } })
+    }, 3000)
+  const startHere = () => createSimulatedPhone({ storage, version: '1' })
+
+  const phone = startHere()
+  data.lastSequences[await register(phone)] = 0
+  control.notify('ROUTE', 'UPDATE', 7)
+  await holds(phone, 1)
+  phone.controls.setOnline(false)
+  control.notify('ROUTE', 'UPDATE', 8)
+  phone.controls.setOnline(true)
+  await holds(phone, 2)
+
+  const restarted = startHere()
+  await register(restarted)
+  await holds(restarted, 2)
+  await server.close()
+})
+
+it('comes back from other apps as the driver does', async () => {
+  const phone = start()
+  const data = { total: '12.00' }
+  const print = () =>
+    phone.call('plugins.launcher', 'launch', {
+      actionName: 'com.velmora.printer.MAIN',
+      extras: [{ name: 'invoice', value: JSON.stringify(data), dataType: 'String' }],
+    })
+  phone.controls.comeBack('printer', 'Failed')
+  phone.controls.comeBack('printer', 'Not installed')
+  expect([await print(), await print(), await print()]).toMatchObject([
+    { data: { extras: { code: 404 } } },
+    { data: -1 },
+    { data: { extras: { code: 200 } } },
+  ])
+  expect(phone.controls.printed).toEqual([{ name: 'invoice', data }])
+
+  phone.controls.play()
+  const taken = phone.call('camera', 'getPicture', {})
+  await vi.waitFor(() => expect(phone.controls.openedApps).toMatchObject([{ name: 'camera' }]))
+  phone.controls.openedApps[0]?.comeBack('Go back')
+  expect(await taken).toEqual({ status: 'cancelled' })
 })
 
 it('keeps no password of what it is told', async () => {

@@ -5,8 +5,11 @@ import { createCall } from '../handlers'
 import { toScannedCode } from '../parse'
 import type { CallResult, Phone } from '../phone'
 import type { PhoneControls, PushMessage, RecordedCall } from './controls'
+import { createNotices } from './notices'
+import { createOpenedApps } from './openedApps'
 import { createPictures } from './pictures'
-import { type Circumstances, createSimulatedHandlers } from './simulatedHandlers'
+import { createPushService } from './pushService'
+import { type Circumstances, createSimulatedHandlers, SERVER } from './simulatedHandlers'
 
 export interface SimulatedPhone extends Phone {
   readonly controls: PhoneControls
@@ -24,6 +27,9 @@ interface Settings {
 
 const KEPT_CALLS = 500
 
+/** At the gate of the simulated day's warehouse. */
+const FIRST_PLACE = { latitude: -34.8735, longitude: -56.1042 }
+
 /** A phone for browsers and tests: it does what a browser can do, and what its controls say. */
 export function createSimulatedPhone({
   storage,
@@ -31,18 +37,49 @@ export function createSimulatedPhone({
   fetch = globalThis.fetch,
 }: Settings): SimulatedPhone {
   const events = createEvents()
-  const now: Circumstances = { isGpsOn: true, coordinates: 0, pushes: [], messages: [], notices: [] }
+  const now: Circumstances = {
+    place: FIRST_PLACE,
+    isGpsOn: true,
+    coordinates: 0,
+    pushes: [],
+    messages: [],
+    printed: [],
+  }
   const calls: RecordedCall[] = []
   const answers = new Map<string, CallResult<never>[]>()
   const opened: string[] = []
+  const shownNotices: string[] = []
+  const listeners = new Set<() => void>()
   let isOnline = true
+  let losesPushes = false
 
+  const onChange = () => {
+    for (const listener of listeners) listener()
+  }
+  const phoneFetch: typeof fetch = async (...request) => {
+    if (!isOnline) throw new TypeError('The phone is offline')
+    return fetch(...request)
+  }
+  const receivePush = (message: PushMessage) => {
+    const push = { message: encodePush(message) }
+    now.pushes.push(push)
+    events.emit('push', push)
+  }
+  const apps = createOpenedApps(onChange)
+  const notices = createNotices(shownNotices, onChange)
+  const pushService = createPushService(phoneFetch, message => losesPushes || receivePush(message))
+  events.on('offline', pushService.hangUp)
+  events.on('online', pushService.call)
+  events.on('resume', pushService.call)
+
+  const nextPush = createPushWaiter(events)
   const perform = createCall(
-    createSimulatedHandlers({ storage, version, now, nextPush: createPushWaiter(events) }),
+    createSimulatedHandlers({ storage, version, now, nextPush, apps, notices, pushService }),
   )
   const call: Phone['call'] = async (service, functionName, args) => {
     calls.push({ service, functionName, args: withoutPassword(args) })
     if (calls.length > KEPT_CALLS) calls.shift()
+    onChange()
     return answers.get(`${service}.${functionName}`)?.shift() ?? perform(service, functionName, args)
   }
 
@@ -75,20 +112,36 @@ export function createSimulatedPhone({
     answerNext,
     failNext: (service, functionName) =>
       answerNext(service, functionName, { status: 'failed', error: { message: 'Failed on demand' } }),
-    push: message => {
-      const push = { message: encodePush(message) }
-      now.pushes.push(push)
-      events.emit('push', push)
+    comeBack: apps.plan,
+    play: apps.play,
+    openedApps: apps.waiting,
+    printed: now.printed,
+    push: receivePush,
+    losePushes: areLost => {
+      losesPushes = areLost
     },
     leaveMessage: message => {
       now.messages.push(message)
+    },
+    fetchMessages: async () => {
+      const { origin } = new URL(String(await storage.read(SERVER)))
+      return (await phoneFetch(`${origin}/simulator/messages`)).json()
     },
     setCoordinatesQueueSize: size => {
       now.coordinates = size
     },
     calls,
-    notices: now.notices,
+    notices: shownNotices,
+    get scheduledNotices() {
+      return notices.getScheduled()
+    },
     opened,
+    subscribe: listener => {
+      listeners.add(listener)
+      return () => {
+        listeners.delete(listener)
+      }
+    },
   }
 
   // The computer's own network comes and goes too.
@@ -112,10 +165,7 @@ export function createSimulatedPhone({
       focused?.blur()
     },
     hideSplashScreen: () => {},
-    fetch: async (...request) => {
-      if (!isOnline) throw new TypeError('The phone is offline')
-      return fetch(...request)
-    },
+    fetch: phoneFetch,
   }
 }
 

@@ -1,0 +1,53 @@
+/** The apps that the phone opens over this one, with the ways in which the driver may come back. */
+interface WaysBack {
+  readonly printer: 'Printed' | 'Failed' | 'Not installed' | 'No answer'
+  readonly mail: 'Sent' | 'No mail here'
+  readonly camera: 'Take a picture' | 'Choose a file' | 'Go back' | 'Broken'
+}
+export type AppName = keyof WaysBack
+export type WayBack<Name extends AppName = AppName> = WaysBack[Name]
+
+/** One that waits for the driver. */
+export interface OpenedApp {
+  readonly name: AppName
+  /** What it was opened with. */
+  readonly args: unknown
+  readonly waysBack: readonly string[]
+  comeBack(way: string): void
+}
+
+type Ends<Name extends AppName, Data> = Readonly<Record<WayBack<Name>, () => Data | Promise<Data>>>
+
+/** Without anybody who plays the phone, the driver comes back at once in the first way. */
+export function createOpenedApps(onChange: () => void) {
+  const waiting: OpenedApp[] = []
+  const planned = new Map<AppName, string[]>()
+  let isPlayed = false
+  return {
+    waiting,
+    play() {
+      isPlayed = true
+    },
+    plan(name: AppName, way: string) {
+      planned.set(name, [...(planned.get(name) ?? []), way])
+    },
+    async open<Name extends AppName, Data>(name: Name, args: unknown, ends: Ends<Name, Data>): Promise<Data> {
+      const waysBack = Object.keys(ends)
+      const way =
+        planned.get(name)?.shift() ??
+        (isPlayed
+          ? await new Promise<string>(resolve => {
+              const comeBack = (way: string) => {
+                waiting.splice(waiting.indexOf(app), 1)
+                onChange()
+                resolve(way)
+              }
+              const app = { name, args, waysBack, comeBack }
+              waiting.push(app)
+              onChange()
+            })
+          : waysBack[0])
+      return ends[way as WayBack<Name>]()
+    },
+  }
+}
