@@ -45,6 +45,8 @@ export function Carousel({ count, renderSlide, index, onSwiped }: CarouselProps)
       <div
         ref={track}
         className={styles.track}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be in reach of the keyboard
+        tabIndex={0}
         onScroll={() => {
           clearTimeout(timer.current)
           timer.current = setTimeout(reportAtRest, REST)

@@ -13,6 +13,15 @@ interface ExpandingMenuProps {
   readonly buttons: readonly ActionItem[]
 }
 
+/** On the panel itself: the next tab key finds the first button, and the enter key of a scanner taps none. */
+function takeFocus(panel: HTMLElement | null) {
+  const before = document.activeElement
+  panel?.focus({ preventScroll: true })
+  return () => {
+    if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+  }
+}
+
 /** Stands in a page's bottom bar and opens upwards over the content. */
 export const ExpandingMenu = ({
   moreLabel,
@@ -26,7 +35,14 @@ export const ExpandingMenu = ({
     {isOpen && (
       <>
         <button type="button" className={styles.outside} aria-hidden tabIndex={-1} onClick={onClose} />
-        <div className={styles.panel}>
+        <div
+          className={styles.panel}
+          ref={takeFocus}
+          role="toolbar"
+          aria-label={moreLabel}
+          tabIndex={-1}
+          onKeyDown={event => event.key === 'Escape' && onClose()}
+        >
           {buttons.map(({ key, ...button }) => (
             <Button key={key} variant="flat" {...button} />
           ))}

@@ -26,8 +26,6 @@ interface PageProps {
   /** Said at the bottom, where the tap was that it's for. */
   readonly isLoading?: boolean
   readonly loadingText?: string
-  /** Lies over the top of the content, which stays where it is. */
-  readonly notice?: ReactNode
   readonly bottomBarItemsLeft?: ReactNode
   readonly bottomBarItemsCenter?: ReactNode
   /** The last one is the page's main action and as wide as can be. */
@@ -45,7 +43,6 @@ export const Page = ({
   isConnected,
   isLoading = false,
   loadingText,
-  notice,
   bottomBarItemsLeft,
   bottomBarItemsCenter,
   bottomBarItemsRight,
@@ -60,7 +57,6 @@ export const Page = ({
       {lock && <IconButton icon={<IconLock />} {...lock} />}
       {menuButton && <IconButton icon={<IconMenu2 />} {...menuButton} />}
     </header>
-    <div className={styles.notice}>{notice}</div>
     <Scroller>{children}</Scroller>
     {isLoading && (
       <div className={styles.loading}>

@@ -10,7 +10,6 @@ import IconTruckReturn from '@tabler/icons-react/icons/IconTruckReturn'
 import IconUser from '@tabler/icons-react/icons/IconUser'
 import IconUserCircle from '@tabler/icons-react/icons/IconUserCircle'
 import IconUsers from '@tabler/icons-react/icons/IconUsers'
-import IconWifiOff from '@tabler/icons-react/icons/IconWifiOff'
 import IconX from '@tabler/icons-react/icons/IconX'
 import { useState } from 'react'
 import { Button } from '../Button'
@@ -117,7 +116,6 @@ export const PageDemos = () => (
           isConnected={false}
           menuButton={{ label: 'Menu', onTap: doNothing }}
           lock={{ label: 'Login', count: 12, onTap: doNothing }}
-          notice={<Notice icon={<IconWifiOff />} lines={['Der Server ist nicht erreichbar']} />}
           bottomBarItemsLeft={<MenuDemo />}
         >
           <Placeholder

@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
+import { pickByIds } from '../../../util/collections'
 import { subtract } from '../../../util/decimal'
 import { LINE_ITEM, ORDER } from '../../recordKinds'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
@@ -9,6 +10,7 @@ import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
 import { getDoneStops } from '../stops/stopRows'
 import { routeField } from '../tables/read'
+import { getRawOrders } from '../tables/tables'
 import { getActivePlannedLineItems } from './activeGoods'
 import { createCheckedItems } from './checkedItems'
 
@@ -38,9 +40,13 @@ export const getShortDeliveredLineItems = createSelector(
 export const getShortDeliveredStopsCount = (state: RootState): number => getShortDeliveredStops(state).length
 export const getShortDeliveredOrdersCount = (state: RootState): number =>
   getShortDeliveredOrders(state).length
+/** The stop list asks for it at every start, so it does without the prices of a whole route. */
+const hasShortOrders = createSelector([getFinallyDoneStops, getRawOrders], (stops, orders) =>
+  stops.some(stop => pickByIds(orders, stop.orders).some(isShortDelivered)),
+)
 /** Something is left on the truck that can be sold. An order is short only when one of its items is. */
 export const hasAvailableItems = (state: RootState): boolean =>
-  getActiveDetailLevel(state) === LINE_ITEM && getShortDeliveredOrdersCount(state) > 0
+  getActiveDetailLevel(state) === LINE_ITEM && hasShortOrders(state)
 
 const without = <Item>(
   getAll: (state: RootState) => readonly Item[],

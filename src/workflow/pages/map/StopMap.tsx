@@ -37,6 +37,18 @@ const PIN = [34, 44] as const
 /** Around the points in view: their pins stand above them. */
 const ROOM = { paddingTopLeft: [...PIN], paddingBottomRight: [PIN[0], 8] } satisfies FitBoundsOptions
 
+/** Hundreds of pins take a while: the page around them is there first. Gives back how to call it off. */
+function runAfterPaint(work: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(work)
+  })
+  return () => {
+    cancelAnimationFrame(frame)
+    clearTimeout(timer)
+  }
+}
+
 /** Puts something on the map. What it gives takes it away again. */
 function put(layer: Layer, map: LeafletMap) {
   layer.addTo(map)
@@ -99,16 +111,20 @@ export default function StopMap({ mapConfiguration, center, zoom, bounds, marker
   const frame = useRef<HTMLDivElement>(null)
   const [map, setMap] = useState<LeafletMap>()
   useEffect(() => {
-    if (!frame.current) return
-    const built = new LeafletMap(frame.current, {
-      zoomSnap: 0.25,
-      maxZoom: 18,
-      zoomControl: false,
-      attributionControl: false,
+    let built: LeafletMap | undefined
+    const cancel = runAfterPaint(() => {
+      if (!frame.current) return
+      built = new LeafletMap(frame.current, {
+        zoomSnap: 0.25,
+        maxZoom: 18,
+        zoomControl: false,
+        attributionControl: false,
+      })
+      setMap(built)
     })
-    setMap(built)
     return () => {
-      built.remove()
+      cancel()
+      built?.remove()
       setMap(undefined)
     }
   }, [])
