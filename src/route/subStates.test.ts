@@ -9,12 +9,14 @@ import {
   cleanPickupOrderDetailsWithMultipleUnits,
   confirmAdditionalMaterialList,
   confirmPickupOrderDetailsWithMultipleUnits,
+  deliveryDetailActions,
   firstValueChanged,
   initAdditionalMaterialList,
   initPickupOrderDetailsWithMultipleUnits,
   REQUEST_APPROVAL,
   saveSelfBilling,
   selectBulkStop,
+  selectStop,
   setSelfBillingActive,
 } from './actions'
 import { act, reduceAll } from './testRecords'
@@ -101,4 +103,15 @@ test('a request that someone has decided already is attended; another failure is
   expect(reduceAll(undefined, fail(409))).toMatchObject({ requestApprovalDetails: { isAttended: true } })
   expect(reduceAll(undefined, fail(409)).lastApprovalRequestType).toBeUndefined()
   expect(reduceAll(undefined, fail(500)).lastApprovalRequestType).toBe('CANCEL_ONE_STOP')
+})
+
+test('what the driver searched for at one stop hides nothing at the next', () => {
+  const { changeFilter, expandAll } = deliveryDetailActions
+  const see = (...actions: readonly Action[]) => {
+    const { filter, globalCollapse } = reduceAll(undefined, ...actions).stop.deliveryDetail
+    return [filter, globalCollapse]
+  }
+  expect(see(changeFilter('cola'))).toEqual(['cola', false])
+  expect(see(changeFilter('cola'), selectStop({ id: 2, key: 'S2' }))).toEqual(['', true])
+  expect(see(expandAll(), selectStop({ id: 2, key: 'S2' }))).toEqual(['', false])
 })

@@ -253,6 +253,10 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
     replaceOn(actions.RESET_REDUCER_STATE, () => initialState),
   )
 
+/** A list of other items begins whole. */
+export const withoutSearch = (state: ItemCheckingState): ItemCheckingState =>
+  state.filter ? { ...state, filter: '', individualCollapse: {}, globalCollapse: true } : state
+
 /** What is stored of a list: its rows are built anew when it's shown. */
 export const withoutRows = ({
   buildId: _,

@@ -32,7 +32,7 @@ import {
   UPDATE_STOP_SEARCH,
   UPDATE_TOKEN_VALIDATION,
 } from '../actions'
-import { createItemCheckingReducer } from '../itemChecking/itemChecking'
+import { createItemCheckingReducer, withoutSearch } from '../itemChecking/itemChecking'
 import { quantityCases } from './newOrderQuantities'
 import { recordedCases } from './recordedAtStop'
 import type { PickupProductsPage, StopState } from './state'
@@ -130,6 +130,11 @@ export const stopReducer = createReducer(
     stop.itemEditingMode = false
     stop.isNewSkuLoanConfirmed = false
   }),
+  replaceOn(SELECT_STOP, stop => ({
+    ...stop,
+    deliveryDetail: withoutSearch(stop.deliveryDetail),
+    productUnload: withoutSearch(stop.productUnload),
+  })),
   on(SELECT_LOCATION, (stop, locationId) => {
     stop.selectedLocation = locationId
   }),

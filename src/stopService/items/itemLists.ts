@@ -4,7 +4,6 @@ import {
   ARRIVE_STOP,
   COMPLETE_ROUTE,
   canceledProductsActions,
-  checkPricesAfterToggleItem,
   deliveredProductsActions,
   deliveryDetailActions,
   FETCH_ROUTE_DETAILS,
@@ -29,6 +28,7 @@ import { createId } from '../../util/id'
 import { auditActions } from '../audit/actions'
 import { auditSelectors } from '../audit/selectors'
 import { deliveryDetailSelectors } from '../selectors'
+import { checkRow } from './checkRow'
 
 interface ItemList {
   readonly page: PageName
@@ -89,8 +89,8 @@ const checkScannedRow =
     }
     const row = findOne(selectors.getGroups(state)) ?? findOne(selectors.getItems(state))
     if (!row) return
-    // What was counted or refused before has a price of its own.
-    return [list === deliveryDetail ? checkPricesAfterToggleItem(row) : [], actions.validateItem(row)]
+    // What is handed over may need a reason.
+    return list === deliveryDetail ? checkRow(row) : actions.validateItem(row)
   }
 
 export const itemCheckingRoutine = [

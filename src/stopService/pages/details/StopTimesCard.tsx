@@ -1,4 +1,5 @@
 import { useIntl } from 'react-intl'
+import { useApp } from '../../../calls/AppContext'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
 import { DATE_DAY_AND_MONTH_CONFIG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { Card } from '../../../kit/Card'
@@ -17,12 +18,13 @@ export const StopTimesCard = bind({
   isShown: getDisplayTrackingInfo,
 })(({ stop, arriveAllDate, isForroEnabled, isShown }) => {
   const { formatMessage, formatDate, formatTime } = useIntl()
+  const { clock } = useApp()
   if (!isShown) return null
   const toDay = (time: Time | number) => formatDate(time, DATE_DAY_AND_MONTH_CONFIG)
   const toText = (time: Time | undefined) => {
     if (!time) return '–'
     const hour = formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
-    return toDay(time) === toDay(Date.now()) ? hour : `${toDay(time)} ${hour}`
+    return toDay(time) === toDay(clock.now()) ? hour : `${toDay(time)} ${hour}`
   }
   const events = [
     {

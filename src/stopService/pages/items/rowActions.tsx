@@ -1,0 +1,102 @@
+import IconPencil from '@tabler/icons-react/icons/IconPencil'
+import IconTrash from '@tabler/icons-react/icons/IconTrash'
+import IconX from '@tabler/icons-react/icons/IconX'
+import type { ReactNode } from 'react'
+import type { IntlShape } from 'react-intl'
+import { requestApiCall } from '../../../calls/connectivity/actions'
+import { getAllowDamaged, getAllowOver, getAllowShort } from '../../../configuration/selectors'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
+import type { TextKey } from '../../../i18n/messages'
+import type { ActionItem } from '../../../kit/ActionItem'
+import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
+import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
+import type { Sendable } from '../../../store/sendable'
+import type { RootState } from '../../../store/state'
+import { pushNavigation } from '../../../ui/actions'
+import { askForReason } from '../../items/itemReasons'
+import type { GroupProps, ItemProps } from './ItemCheckingList'
+import { getRowEntity } from './rowEntity'
+
+/** What the driver can do with a row of goods while editing. */
+export interface RowAction<Row> {
+  readonly key: string
+  readonly icon: ReactNode
+  readonly label: TextKey
+  readonly isOffered: (state: RootState, row: Row) => boolean
+  /** It will be possible later. */
+  readonly isTooEarly?: (row: Row) => boolean
+  readonly tap: (row: Row) => Sendable<RootState>
+}
+
+const isDeletable = (state: RootState, { group }: GroupProps): boolean =>
+  Boolean(getRowEntity(group).newOrder) && getBillingRulesEnabled(state)
+
+/** The server must know the order by now. */
+function deleteOrder({ group }: GroupProps): Sendable<RootState> {
+  const { id, serverId = Number(id), stopId = 0, totalPrice } = getRowEntity(group)
+  return requestApiCall('deleteOrder', { orderId: serverId, stopId, totalPrice }, DELETE_ORDER)
+}
+
+/** With an order, or whatever else the items are grouped by. */
+export const groupActions: readonly RowAction<GroupProps>[] = [
+  {
+    key: 'delete',
+    icon: <IconTrash />,
+    label: 'permission.order.remove',
+    isOffered: isDeletable,
+    isTooEarly: ({ group }) => getRowEntity(group).serverId === 0,
+    tap: deleteOrder,
+  },
+  {
+    key: 'refuse',
+    icon: <IconX />,
+    label: 'driver.item.cancel',
+    isOffered: (state, row) => !isDeletable(state, row),
+    tap: ({ group }) => askForReason('refused', group),
+  },
+]
+
+/** Nothing of a new order is missing. */
+const allowsShort = ({ group }: ItemProps): boolean => {
+  const { newOrder, allowShort = true } = getRowEntity(group)
+  return !newOrder && allowShort
+}
+
+/** With a line of an order, or an order where that's all that is known. */
+export const itemActions: readonly RowAction<ItemProps>[] = [
+  {
+    key: 'edit',
+    icon: <IconPencil />,
+    label: 'driver.item.edit',
+    isOffered: (state, row) =>
+      getRowEntity(row.item).allowShort ??
+      (allowsShort(row) && (getAllowShort(state) || getAllowOver(state) || getAllowDamaged(state))),
+    tap: ({ item }) => [
+      deliveryDetailActions.changeItemBeingEdited(item),
+      pushNavigation('EditItemDetailsPage'),
+    ],
+  },
+  {
+    key: 'refuse',
+    icon: <IconX />,
+    label: 'driver.item.cancel',
+    isOffered: (_, row) => allowsShort(row),
+    tap: ({ item }) => askForReason('refused', item),
+  },
+]
+
+/** As buttons under the row. */
+export const toButtons = <Row,>(
+  actions: readonly RowAction<Row>[],
+  row: Row,
+  { formatMessage }: IntlShape,
+  run: (action: RowAction<Row>, row: Row) => void,
+): readonly ActionItem[] =>
+  actions.map(action => ({
+    key: action.key,
+    icon: action.icon,
+    label: formatMessage({ id: action.label }),
+    isDisabled: action.isTooEarly?.(row),
+    debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
+    onTap: () => run(action, row),
+  }))
