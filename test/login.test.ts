@@ -2,13 +2,14 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
-import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP } from '../src/route/actions'
+import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP, syncRoute } from '../src/route/actions'
 import { getActiveRouteId, getRawStops } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
-import { isLoggedIn } from '../src/session/security/selectors'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
+const DRIVER = { username: 'lucia', password: 'Camion-12' }
 const NOON = '2026-01-01T12:00:00.000Z'
 
 startEachTestAnew()
@@ -68,6 +69,23 @@ describe('after a new login', () => {
     await until(isSent)
     expect(route().stops[0]?.actualDeparture).toBe(NOON)
     expect(doneAt()).toBe(NOON)
+  })
+
+  it('that the network cuts short, the route is still there', async () => {
+    await logOut()
+    simulator.control.refuse('fetchStartedRouteViews', { status: 500 })
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.read(isLoggedIn))
+    await until(() => !app.read(isLoggedIn))
+    simulator.control.stop()
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.page() === 'StopListPage')
+
+    simulator.control.expireSessions()
+    simulator.control.start()
+    app.send(syncRoute())
+    await until(() => app.read(hasValidSession))
+    expect(app.page()).toBe('StopListPage')
   })
 
   it('a route that the office has completed stays until its work is sent', async () => {

@@ -35,6 +35,10 @@ export const RESET_CONFIGURATION_REDUCER_STATE =
   'configuration/RESET_CONFIGURATION_REDUCER_STATE' as ActionType
 export const resetConfigurationReducerState = action(RESET_CONFIGURATION_REDUCER_STATE)
 
+/** The driver has logged in again: what is known holds until the server has been asked. */
+export const OUTDATED_CONFIGURATION = 'configuration/OUTDATED_CONFIGURATION' as ActionType
+export const outdateConfiguration = action(OUTDATED_CONFIGURATION)
+
 /** From now on no decision needs a manager. */
 export const RESET_APPROVAL_CONFIGURATION = 'configuration/RESET_APPROVAL_CONFIGURATION' as ActionType
 export const resetApprovalConfiguration = action(RESET_APPROVAL_CONFIGURATION)

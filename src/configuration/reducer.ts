@@ -30,6 +30,7 @@ import {
   FETCH_UNDELIVERABLE_CODE_LIST,
   FETCH_USER_CONFIGURATION,
   hosTypesSelectionActions,
+  OUTDATED_CONFIGURATION,
   orderNotDeliveredReasonsActions,
   pickupReasonsActions,
   RESET_APPROVAL_CONFIGURATION,
@@ -61,6 +62,8 @@ type ReasonSelections = { readonly [Key in ReasonSelectionKey]?: ReasonSelection
 /** What the server says of how the app must work for this driver. Defaults are in the selectors. */
 export interface ConfigurationState extends ReasonSelections {
   readonly isFetchingConfiguration: boolean
+  /** Of an earlier login: the server hasn't been asked since. */
+  readonly isOutdated: boolean
   readonly userConfiguration: UserConfiguration
   readonly globalConfiguration: GlobalConfiguration
   readonly nodeConfiguration: NodeConfiguration
@@ -78,6 +81,7 @@ export interface ConfigurationState extends ReasonSelections {
 
 const initialState: ConfigurationState = {
   isFetchingConfiguration: false,
+  isOutdated: false,
   userConfiguration: {},
   globalConfiguration: {},
   nodeConfiguration: {},
@@ -116,6 +120,7 @@ export const reducer = createReducer<ConfigurationState>(
   replaceOn(FETCH_USER_CONFIGURATION.SUCCEEDED, (configuration, { data }) => ({
     ...configuration,
     userConfiguration: pickUserConfiguration(data),
+    isOutdated: false,
     isFetchingConfiguration: false,
   })),
   on(FETCH_USER_CONFIGURATION.FAILED, configuration => {
@@ -135,6 +140,11 @@ export const reducer = createReducer<ConfigurationState>(
   fills('hosDaysTypes', FETCH_HOS_SERVICE_TYPE_DAYS_LIST),
 
   on(RESET_CONFIGURATION_REDUCER_STATE, () => initialState),
+  on(OUTDATED_CONFIGURATION, configuration => {
+    configuration.isOutdated = true
+    for (const selection of Object.keys(reasonSelections))
+      delete configuration[selection as ReasonSelectionKey]
+  }),
   on(RESET_APPROVAL_CONFIGURATION, configuration => {
     configuration.approvalRequestConfiguration = {}
   }),

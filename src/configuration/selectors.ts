@@ -9,6 +9,7 @@ export * from './reasonSelectors'
 export * from './userConfigurationSelectors'
 
 export const isFetchingConfiguration = ({ configuration }: RootState) => configuration.isFetchingConfiguration
+export const isConfigurationOutdated = ({ configuration }: RootState) => configuration.isOutdated
 export const getGlobalConfiguration = ({ configuration }: RootState) => configuration.globalConfiguration
 export const getMapConfiguration = ({ configuration }: RootState) => configuration.mapConfiguration
 export const getDeliverySkuAvailability = ({ configuration }: RootState) =>

@@ -5,6 +5,7 @@ import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
   hosTypesSelectionActions,
+  OUTDATED_CONFIGURATION,
   RESET_CONFIGURATION_REDUCER_STATE,
 } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
@@ -13,6 +14,7 @@ import {
   getGlobalConfiguration,
   getMapConfiguration,
   getUserConfiguration,
+  isConfigurationOutdated,
 } from '../configuration/selectors'
 import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import { getId, getOrganizationId } from '../driver/selectors'
@@ -23,6 +25,7 @@ import { latest, type Routine, together } from '../store/watch'
 
 /** An app that was ended before all had come asks again. */
 const isIncomplete = (state: RootState) =>
+  isConfigurationOutdated(state) ||
   [getUserConfiguration, getGlobalConfiguration, getMapConfiguration].some(
     getRecord => Object.keys(getRecord(state)).length === 0,
   )
@@ -54,7 +57,7 @@ export const configurationRoutine = [
       FETCH_USER_CONFIGURATION.SUCCEEDED,
     ],
     () => requestHosTypeDays,
-    { restart: [RESET_CONFIGURATION_REDUCER_STATE] },
+    { restart: [RESET_CONFIGURATION_REDUCER_STATE, OUTDATED_CONFIGURATION] },
   ),
   latest(hosTypesSelectionActions.FINISH_ITEM_SELECTING, () => requestHosTypeDays),
   latest(FETCH_DRIVER_STATUS.SUCCEEDED, () => ({ state }) => {

@@ -1,7 +1,6 @@
 import { stopGps } from '../calls/phone/actions'
 import { PROCESS_QUEUE, RESET_QUEUE_REDUCER_STATE } from '../calls/queue/actions'
 import { hasItemInQueue } from '../calls/queue/selectors'
-import { resetEquipmentReducerState } from '../equipment/actions'
 import { resetRouteReducerState, resetSelfBillingReducerState, setPrePrintedNumber } from '../route/actions'
 import { getActiveRouteId, getPrePrintedNumber, isRouteLeftOver } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
@@ -11,7 +10,6 @@ import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 
 export const forgetRoute = ({ state }: Now) => [
-  resetEquipmentReducerState(),
   resetRouteViewReducerState(),
   resetRouteReducerState(),
   resetSelfBillingReducerState(),
@@ -27,7 +25,7 @@ const isDone = (state: RootState) =>
   !isFetchingRouteViews(state) &&
   getActiveRouteId(state) !== getActiveRouteViewId(state)
 
-/** A login leaves the route on the phone for as long as its work waits to be sent. */
+/** A login leaves the route on the phone until the server knows its work, and has said what the driver is to do. */
 export const leftOverRouteRoutine = [
   latest(
     [FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, PROCESS_QUEUE.SUCCEEDED, RESET_QUEUE_REDUCER_STATE],

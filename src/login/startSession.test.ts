@@ -392,6 +392,26 @@ describe('without the server', () => {
     expect(await app.credentials.get()).toBe(getsIn ? 'secret' : undefined)
   })
 
+  it('the work goes on by the last settings when the network fails during the login', async () => {
+    const app = await logIn()
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    app.answers.fetchDriver = unreachable
+    app.send(login())
+    await vi.advanceTimersByTimeAsync(100)
+    app.answers.login = unreachable
+    app.send(login())
+    await vi.advanceTimersByTimeAsync(100)
+    expect(what(app)).toMatchObject({ page: ROUTE_LOAD_PAGE, isLoggedIn: true })
+
+    // Back again, the server is asked for what it didn't get to say.
+    delete app.answers.login
+    const asked = countCalls(app, 'fetchReasonCodeList')
+    app.send(login({ ignoreCallsAfterLogin: true }))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(countCalls(app, 'fetchReasonCodeList')).toBe(asked + 3)
+    expect(what(app)).toMatchObject({ page: ROUTE_LOAD_PAGE, isLoggedIn: true })
+  })
+
   it("takes the server's own no for an answer as soon as it's back", async () => {
     const app = await logIn()
     app.send(requestApiCall('logout', {}, LOGOUT))

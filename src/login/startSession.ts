@@ -1,15 +1,16 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { stopGps } from '../calls/phone/actions'
-import { hasItemInQueue } from '../calls/queue/selectors'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
+  outdateConfiguration,
   resetConfigurationReducerState,
 } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
-import { shouldNotifyNoHosTypeError } from '../configuration/selectors'
+import { isConfigurationOutdated, shouldNotifyNoHosTypeError } from '../configuration/selectors'
 import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
+import { resetEquipmentReducerState } from '../equipment/actions'
 import { fetchDriverStatus } from '../hours/hosEvents'
 import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
@@ -17,11 +18,14 @@ import {
   setPrePrintedNumber,
   setRouteLeftOver,
 } from '../route/actions'
+import { getActiveRouteId } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS } from '../routeView/actions'
 import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE } from '../session/mobileDevice/actions'
 import { getMobileDeviceId, isUpdatePending } from '../session/mobileDevice/selectors'
-import { type LOGIN, setSessionStarting } from '../session/security/actions'
-import { getAuthenticationError, getUsername } from '../session/security/selectors'
+import { type LOGIN, setSessionServer, setSessionStarting } from '../session/security/actions'
+import { getAuthenticationError, getSessionServer, getUsername } from '../session/security/selectors'
+import { getServer } from '../session/settings/selectors'
+import { isSameServer } from '../session/settings/serverAddress'
 import { type ActionOf, is } from '../store/action'
 import { all, ask, fork, join, next, race, read, send } from '../store/effects'
 import type { Now, RootState } from '../store/state'
@@ -55,7 +59,7 @@ export function* startSession({ payload: { args } }: LoggedIn) {
 
 /** Before the driver is sent away for want of settings, the server is asked: the phone may never have got them. */
 function* resumeWork() {
-  if (!(yield* read(lacksSettings))) return returnToWork
+  if (!(yield* read(isConfigurationOutdated)) && !(yield* read(lacksSettings))) return returnToWork
   const { hosTypes, configuration } = yield* askForConfiguration()
   const hasAnswered =
     is(hosTypes, FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED) &&
@@ -162,10 +166,17 @@ const isBeforeFirstPage = (state: RootState) => {
   return pages.length === 2 && pages[0] === 'SettingsPage'
 }
 
+/** The phone's records are this driver's, and of this server: they hold until the server has been asked. */
+const isSameWork = (state: RootState) =>
+  driver.getUsername(state) !== undefined &&
+  isSameServer(getSessionServer(state) ?? getServer(state), getServer(state))
+
 const forgetLastSession = ({ state }: Now) => [
   showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
   stopGps(),
-  resetConfigurationReducerState(),
+  resetEquipmentReducerState(),
+  isSameWork(state) ? outdateConfiguration() : resetConfigurationReducerState(),
   // To a server that hasn't heard of it, what the driver did last would be still to do.
-  hasItemInQueue(state) && driver.getUsername(state) ? setRouteLeftOver(true) : forgetRoute,
+  isSameWork(state) && getActiveRouteId(state) !== undefined ? setRouteLeftOver(true) : forgetRoute,
+  setSessionServer(getServer(state)),
 ]

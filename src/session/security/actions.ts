@@ -14,6 +14,10 @@ export const FORGOT_PASSWORD = createCallSet<'forgotPassword'>('security', 'FORG
 export const SET_SESSION_STARTING = 'security/SET_SESSION_STARTING' as ActionType<boolean>
 export const setSessionStarting = action(SET_SESSION_STARTING)
 
+/** What the phone knows from now on is of the server at this address. */
+export const SET_SESSION_SERVER = 'security/SET_SESSION_SERVER' as ActionType<string>
+export const setSessionServer = action(SET_SESSION_SERVER)
+
 /** The server can't be reached, but the phone knows the driver's password. */
 export const LOGIN_OFFLINE = 'security/LOGIN_OFFLINE' as ActionType<{
   readonly args: { readonly username: string }

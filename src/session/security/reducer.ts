@@ -20,6 +20,7 @@ import {
   RESET_SECURITY_REDUCER_STATE,
   SAVE_SHA256_PASSWORD,
   SESSION_EXPIRED,
+  SET_SESSION_SERVER,
   SET_SESSION_STARTING,
 } from './actions'
 
@@ -33,6 +34,8 @@ export interface SecurityState {
   readonly loginTime?: number
   /** Of the last login, as it was sent. */
   readonly username?: string
+  /** The address in the settings at the last login that started a session. */
+  readonly sessionServer?: string
   /** The address that the server answered the login with: calls go there. */
   readonly targetUrl?: string
   /** Why the last login or session failed; true when the server said nothing about it. */
@@ -136,6 +139,10 @@ export const reducer = createReducer<SecurityState>(
 
   on(SET_SESSION_STARTING, (security, isStarting) => {
     security.isSessionStarting = isStarting
+  }),
+
+  on(SET_SESSION_SERVER, (security, server) => {
+    security.sessionServer = server
   }),
 
   on(SAVE_SHA256_PASSWORD, (security, digest) => {

@@ -14,6 +14,7 @@ export const isLoadingForgetPassword = field('isLoadingForgetPassword')
 /** In ms; the server knows the driver since then. */
 export const getLoginTime = ({ security }: RootState): number => security.loginTime ?? 0
 export const getUsername = field('username')
+export const getSessionServer = field('sessionServer')
 export const getTargetUrl = field('targetUrl')
 export const getAuthenticationError = field('authenticationError')
 export const hasSessionExpired = field('hasSessionExpired')
