@@ -27,6 +27,8 @@ interface Visit {
   readonly customer: CustomerName
   readonly sales: readonly Goods[]
   readonly pickup?: Goods
+  /** Comes with the first order and costs nothing. */
+  readonly gift?: Goods
   /** Goods that go back because they are spoilt. */
   readonly broken?: Goods
   readonly pays?: 'cash' | 'card' | 'check' | 'account'
@@ -61,7 +63,7 @@ const MORNING: readonly Visit[] = [
     pickup: { emptyBeer: 10, emptyCola: 2 },
     pays: 'check',
   },
-  { customer: 'palermo', sales: [{ water: 3, cola: 3, ice: 4 }] },
+  { customer: 'palermo', sales: [{ water: 3, cola: 3, ice: 4 }], gift: { sparkling: 1 } },
   {
     customer: 'rodo',
     sales: [
@@ -152,6 +154,9 @@ export function seedDay(now: Date): Data {
     const sales = visit.sales.map(goods =>
       makeOrder(data, { orderClass: sale, paymentMethod, lineItems: makeLines(goods, 'plannedSize') }),
     )
+    const gifts = makeLines(visit.gift ?? {}, 'plannedSize')
+    for (const line of gifts) Object.assign(line, { bonusKey: 'SUMMER', totalPrice: 0 })
+    sales[0]?.lineItems.push(...gifts)
     const takeBack = (orderClass: OrderClass | undefined, goods: Goods | undefined): Order[] =>
       goods
         ? [makeOrder(data, { orderClass, paymentMethod, lineItems: makeLines(goods, 'plannedPickupSize') })]

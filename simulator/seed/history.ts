@@ -3,7 +3,7 @@ import { distanceBetween } from '../geography'
 import type { Data, Location } from '../records'
 import type { CustomerName } from './customers'
 
-const DAYS = 7
+const DAYS = 35
 const ROUND: readonly (CustomerName | 'warehouse')[] = [
   'warehouse',
   'union',
@@ -23,7 +23,7 @@ const EVENTS = [
   ['OFF_DUTY', 480],
 ] as const
 
-/** The last week's hours and ways of the first driver, without the Sunday. */
+/** The last weeks' hours and ways of the first driver, without the Sundays. */
 export function addHistory(data: Data, places: Readonly<Record<string, Location>>, now: Date) {
   const driver = data.drivers[0]!
   for (let day = DAYS; day > 0; day--) {
