@@ -1,9 +1,10 @@
+import { Secret, TOTP } from 'otpauth'
 import { makeLineItem, makeOrder, makeStop } from './factory'
 import { unknownRecord } from './failures'
 import { byId } from './operation'
 import { decide, isWaiting } from './operations/approvals'
 import { append, isDone, putAt } from './operations/stops'
-import type { Data, Id, Notification, Route, Stop } from './records'
+import type { Data, Driver, Id, Notification, Route, Stop } from './records'
 import { sumUpRoute } from './sizes'
 import type { World } from './world'
 
@@ -11,6 +12,8 @@ import type { World } from './world'
 export interface Office {
   /** "APPROVED", "PAUSED", "PENDING" or any other word for a no; for all that wait, or for one of them. */
   decideApprovals(status: string, requestId?: Id): void
+  /** The code that a supervisor reads out to a driver without a network. */
+  readApprovalCode(login: string): string
   /** Tells all registered phones something about a record. */
   notify(type: string, action: string, id: Id): Notification[]
   /** Adds a visit with one order to the end of the running route, or of the one that is named. */
@@ -43,6 +46,11 @@ const APPROVALS = {
   enableReasonsToUndeliverable: true,
   enableAllReasonsToUndeliverable: true,
 }
+
+export const approvalCodeOf = ({ id }: Driver, now: Date) =>
+  new TOTP({ secret: Secret.fromLatin1(String(id)), algorithm: 'SHA1', digits: 6, period: 1800 }).generate({
+    timestamp: now.getTime(),
+  })
 
 /** The records with settings; a setting belongs to the one that has it. */
 export const settingsOf = ({ userConfiguration, lookups }: Data) =>
@@ -99,6 +107,11 @@ export function createOffice(world: World): Office {
         decide(request, status, now())
         notify('APPROVAL_REQUEST', 'UPDATE', request.id)
       }
+    },
+    readApprovalCode(login) {
+      const driver = world.data.drivers.find(driver => driver.login === login)
+      if (!driver) throw unknownRecord(`Driver ${login}`)
+      return approvalCodeOf(driver, world.now())
     },
     notify,
     addStop(routeId, locationId) {

@@ -1,19 +1,12 @@
-import { Secret, TOTP } from 'otpauth'
 import type { Control } from './control'
 import { FAILURES } from './failures'
-import { settingsOf } from './office'
+import { approvalCodeOf, settingsOf } from './office'
 import { CALL_NAMES } from './operations'
 import { isWaiting } from './operations/approvals'
 import { isDone } from './operations/stops'
-import type { Data, Driver, Route } from './records'
+import type { Data, Route } from './records'
 import { PASSWORD } from './seed/people'
 import type { World } from './world'
-
-/** What a supervisor would read out to a driver without a network. */
-const approvalCodeOf = ({ id }: Driver, now: Date) =>
-  new TOTP({ secret: Secret.fromLatin1(String(id)), algorithm: 'SHA1', digits: 6, period: 1800 }).generate({
-    timestamp: now.getTime(),
-  })
 
 const summaryOf = ({ id, key, status, stops, driverAssignments }: Route) => ({
   id,

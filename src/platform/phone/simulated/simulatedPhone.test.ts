@@ -97,6 +97,10 @@ it('hears the simulated server, also of what came while it was off', async () =>
   phone.controls.setOnline(true)
   await holds(phone, 2)
 
+  const { 'vl.driver.addOrder': order } = server.messages
+  phone.controls.leaveMessage(order)
+  expect(Object.keys(await phone.controls.fetchMessages())).toEqual(Object.keys(server.messages))
+
   const restarted = startHere()
   await register(restarted)
   await holds(restarted, 2)
