@@ -1,6 +1,6 @@
 import { runWhenIdle } from '../platform/idle'
 import type { KeyValueStorage } from '../platform/storage'
-import { fromParts, STORAGE_KEY, type StoredRecord, toParts } from './record'
+import { fromParts, type Parts, STORAGE_KEY, type StoredRecord, toParts } from './record'
 
 /** What becomes of a branch in storage: left out, or stored as the function gives it back. */
 export type Storing<Branch> = false | ((branch: Branch) => unknown)
@@ -32,7 +32,6 @@ export interface Persistence<State> {
 const FIRST_RETRY_MS = 1000
 const LONGEST_RETRY_MS = 60_000
 
-type Parts = ReadonlyMap<string, unknown>
 const NO_PARTS: Parts = new Map()
 const SCHEMA_VERSION = 'schemaVersion'
 
@@ -59,7 +58,7 @@ export function createPersistence<State extends object>(settings: Settings<State
       const toStored = storing[branch]
       if (toStored === false) continue
       const known = state[branch] === written?.[branch] ? stored.get(branch) : undefined
-      parts.set(branch, known ?? toParts(branch, toStored(state[branch])))
+      parts.set(branch, known ?? toParts(branch, toStored(state[branch]), stored.get(branch)))
     }
     return parts
   }

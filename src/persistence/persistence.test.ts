@@ -80,6 +80,40 @@ describe('stored state', () => {
     expect(record.queue).toEqual({ normalPriorityRequests: [...items.slice(1), item(13)] })
   })
 
+  it('writes of a big table only the piece that has changed, and puts it together again', async () => {
+    const tableOf = (count: number) =>
+      Object.fromEntries(Array.from({ length: count }, (_, id) => [id + 1, { id: id + 1 }]))
+    const withStops = (stops: object) => ({
+      ...state,
+      route: { ...state.route, entities: { entities: { stops } } },
+    })
+    const stops = tableOf(250)
+    const persistence = create(storage)
+    persistence.open()
+    persistence.changed(withStops(stops))
+    await persistence.flush()
+
+    // After a restart too.
+    const next = create(storage)
+    const { record } = await next.read()
+    expect(record.route).toEqual(withStops(stops).route)
+    next.open()
+    next.changed(record as unknown as State)
+    await next.flush()
+    const write = vi.spyOn(storage, 'write')
+    const known = (record as unknown as State).route.entities.entities.stops
+    const arrived = { ...known, 120: { id: 120, actualArrival: 'now' } }
+    next.changed(withStops(arrived))
+    await next.flush()
+    const written = [...(write.mock.lastCall?.[0].keys() ?? [])].filter(key => key.includes('stops'))
+    expect(written).toEqual(['state/route/entities/entities/stops#1'])
+    expect((await read()).route).toEqual(withStops(arrived).route)
+
+    next.changed(withStops({ 1: { id: 1 } }))
+    await next.flush()
+    expect((await read()).route).toEqual(withStops({ 1: { id: 1 } }).route)
+  })
+
   it('takes the one record of an older app', async () => {
     const old = { schemaVersion: 5, queue: { requests: ['a write'] } }
     await storage.write(new Map([['state', old]]))

@@ -8,9 +8,11 @@ export interface StoredRecord {
 
 /**
  * The database holds the record in parts, so that a write takes only what changed. A part lies under the path of
- * its place, "state/ui" or "state/route/entities/entities/stops"; an older app's whole record under "state".
+ * its place, "state/ui" or "state/route/entities/entities/stops"; an older app's whole record under "state". A big
+ * table lies in pieces, ".../stops#0" and so on, since the driver changes few of its records at a time.
  */
 export const STORAGE_KEY = 'state'
+export type Parts = ReadonlyMap<string, unknown>
 
 /** Where a branch holds something big whose members are parts of their own, and what is one part by itself. */
 const SPLIT_AT: Readonly<
@@ -20,13 +22,19 @@ const SPLIT_AT: Readonly<
   queue: { members: ['normalPriorityRequests'] },
 }
 
-export function toParts(branch: string, value: unknown): Map<string, unknown> {
+/** How many records of a table lie together. */
+const PIECE = 100
+
+/** A part whose content is still the same is the very one that was stored before. */
+export function toParts(branch: string, value: unknown, before: Parts = new Map()): Map<string, unknown> {
   const key = `${STORAGE_KEY}/${branch}`
   const { members: path, whole } = SPLIT_AT[branch] ?? {}
   const big = path && getIn(value, path)
   const members = membersOf(big)
   if (!path || !members) return new Map([[key, value]])
-  const parts = new Map(members.map(([name, member]) => [[key, ...path, name].join('/'), member]))
+  const parts = new Map(
+    members.flatMap(([name, member]) => toPieces([key, ...path, name].join('/'), member, before)),
+  )
   let rest = setIn(value, path, Array.isArray(big) ? [] : {})
   if (whole) {
     parts.set([key, ...whole].join('/'), getIn(value, whole))
@@ -35,8 +43,35 @@ export function toParts(branch: string, value: unknown): Map<string, unknown> {
   return parts.set(key, rest)
 }
 
-export function fromParts(parts: ReadonlyMap<string, unknown>): StoredRecord {
-  const inOrder = [...parts].sort(([one], [other]) => one.length - other.length || (one < other ? -1 : 1))
+function toPieces(key: string, table: unknown, before: Parts): [string, unknown][] {
+  const records = isRecord(table) ? Object.entries(table) : []
+  if (records.length <= PIECE) return [[key, table]]
+  return Array.from({ length: Math.ceil(records.length / PIECE) }, (_, place) => {
+    const piece = `${key}#${place}`
+    const members = records.slice(place * PIECE, (place + 1) * PIECE)
+    const known = before.get(piece)
+    const isKnown =
+      isRecord(known) &&
+      Object.keys(known).length === members.length &&
+      members.every(([id, record]) => known[id] === record)
+    return [piece, isKnown ? known : Object.fromEntries(members)]
+  })
+}
+
+/** Puts the pieces of tables together again. */
+function joinPieces(parts: Parts): Parts {
+  const joined = new Map<string, unknown>()
+  for (const [key, value] of parts) {
+    const [place = key, piece] = key.split('#')
+    joined.set(place, piece === undefined ? value : Object.assign(joined.get(place) ?? {}, value))
+  }
+  return joined
+}
+
+export function fromParts(parts: Parts): StoredRecord {
+  const inOrder = [...joinPieces(parts)].sort(
+    ([one], [other]) => one.length - other.length || (one < other ? -1 : 1),
+  )
   return inOrder.reduce<StoredRecord>(
     (record, [key, value]) => setIn(record, key.split('/').slice(1), value) as StoredRecord,
     {},
