@@ -1,4 +1,3 @@
-import { createSelector } from 'reselect'
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
 import {
@@ -57,6 +56,7 @@ import {
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
+import { getOffered } from '../../store/offered'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import {
@@ -291,19 +291,15 @@ export const menuButtons: readonly MenuButton[] = [
 ]
 
 /** All that a driver can do in the menu before the duty begins. */
-const startOfDuty: MenuButton = {
-  key: 'on-duty',
-  icon: 'vl-on-duty',
-  label: 'hos.startWorkTime',
-  isOffered: state => shouldShowHosButtons(state) && !getStartHosOnStartRoute(state),
-  tap: countDownToHosEvent(ON_DUTY),
-}
-
-const buttonsOnDuty = createSelector(
-  menuButtons.map(({ isOffered }) => isOffered),
-  (...isOffered) => menuButtons.filter((_, place) => isOffered[place]),
-)
-const buttonsOffDuty = createSelector([startOfDuty.isOffered], isOffered => (isOffered ? [startOfDuty] : []))
+const buttonsOffDuty: readonly MenuButton[] = [
+  {
+    key: 'on-duty',
+    icon: 'vl-on-duty',
+    label: 'hos.startWorkTime',
+    isOffered: state => shouldShowHosButtons(state) && !getStartHosOnStartRoute(state),
+    tap: countDownToHosEvent(ON_DUTY),
+  },
+]
 
 export const getMenuButtons = (state: RootState): readonly MenuButton[] =>
-  isOnDuty(state) ? buttonsOnDuty(state) : buttonsOffDuty(state)
+  getOffered(isOnDuty(state) ? menuButtons : buttonsOffDuty, state)

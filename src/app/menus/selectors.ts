@@ -3,6 +3,7 @@ import { getCoordinatesQueueSize, hasItemInQueue } from '../../calls/queue/selec
 import { getDisplayTrackingInfo, hasHOSType } from '../../configuration/selectors'
 import * as chat from '../../plugins/chat/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
+import { getOffered } from '../../store/offered'
 import type { RootState } from '../../store/state'
 import { NO_HOS_PAGES } from '../../ui/pages'
 import { isOnPage } from '../../ui/selectors'
@@ -63,13 +64,8 @@ export interface SideMenuItem {
   readonly notificationCount?: number
 }
 
-const getOfferedItems = createSelector(
-  sideMenu.map(({ isOffered }) => isOffered),
-  (...isOffered) => sideMenu.filter((_, place) => isOffered[place]),
-)
-
 export const getSideMenuItems = createSelector(
-  [getOfferedItems, chat.getNotificationCount],
+  [(state: RootState) => getOffered(sideMenu, state), chat.getNotificationCount],
   (items, unread): readonly SideMenuItem[] =>
     items.map(({ item, label }) =>
       item === 'CHAT_SIDE_MENU_ITEM' ? { item, label, notificationCount: unread } : { item, label },
