@@ -4,7 +4,6 @@ import {
   shouldGoToHosTypeSelectionPage,
   shouldNotifyNoHosTypeError,
 } from '../configuration/selectors'
-import { setRouteLeftOver } from '../route/actions'
 import { getActiveRouteId, getNeededAssignment, isRouteLeftOver } from '../route/selectors'
 import { getRouteViews } from '../routeView/selectors'
 import { isUpdatePending } from '../session/mobileDevice/selectors'
@@ -62,7 +61,7 @@ export const openFirstPage = ({ state }: Now): Step =>
       [mustChooseRoute, showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage'])],
       // It opens its pages itself.
       [isBeingLoaded, isOnPage(state, 'HosTypeSelectionPage') ? popNavigation() : []],
-      [() => true, [setRouteLeftOver(false), resumeRoute()]],
+      [() => true, resumeRoute()],
     ],
     state,
   )

@@ -5,9 +5,11 @@ import { resetRouteReducerState, resetSelfBillingReducerState, setPrePrintedNumb
 import { getActiveRouteId, getPrePrintedNumber, isRouteLeftOver } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
 import { getActiveRouteViewId, isFetchingRouteViews } from '../routeView/selectors'
-import { hasValidSession } from '../session/security/selectors'
+import { hasValidSession, isSessionStarting } from '../session/security/selectors'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { showPages } from '../ui/actions'
+import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
 
 export const forgetRoute = ({ state }: Now) => [
   resetRouteViewReducerState(),
@@ -31,6 +33,14 @@ export const leftOverRouteRoutine = [
     [FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, PROCESS_QUEUE.SUCCEEDED, RESET_QUEUE_REDUCER_STATE],
     () =>
       ({ state }: Now) =>
-        isDone(state) ? [stopGps(), resetRouteReducerState(), resetSelfBillingReducerState()] : undefined,
+        isDone(state)
+          ? [
+              // After a login without the server the driver may have gone on with it.
+              isSessionStarting(state) ? [] : showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage']),
+              stopGps(),
+              resetRouteReducerState(),
+              resetSelfBillingReducerState(),
+            ]
+          : undefined,
   ),
 ] satisfies Routine

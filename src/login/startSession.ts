@@ -14,9 +14,9 @@ import { resetEquipmentReducerState } from '../equipment/actions'
 import { fetchDriverStatus } from '../hours/hosEvents'
 import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  keepRoute,
   saveLastCompletedRouteId,
   setPrePrintedNumber,
-  setRouteLeftOver,
 } from '../route/actions'
 import { getActiveRouteId } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS } from '../routeView/actions'
@@ -177,6 +177,6 @@ const forgetLastSession = ({ state }: Now) => [
   resetEquipmentReducerState(),
   isSameWork(state) ? outdateConfiguration() : resetConfigurationReducerState(),
   // To a server that hasn't heard of it, what the driver did last would be still to do.
-  isSameWork(state) && getActiveRouteId(state) !== undefined ? setRouteLeftOver(true) : forgetRoute,
+  isSameWork(state) && getActiveRouteId(state) !== undefined ? keepRoute() : forgetRoute,
   setSessionServer(getServer(state)),
 ]

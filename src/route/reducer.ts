@@ -18,6 +18,7 @@ import {
   FETCH_ROUTE_PATH,
   helpersListPageActions,
   intactItemsTabActions,
+  KEPT_ROUTE,
   loanManagementTabActions,
   loanPackagingPageActions,
   missingItemsTabActions,
@@ -26,7 +27,6 @@ import {
   REQUEST_APPROVAL,
   RESET_ROUTE_REDUCER_STATE,
   SAVE_LAST_COMPLETED_ROUTE_ID,
-  SET_ROUTE_LEFT_OVER,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
@@ -234,7 +234,7 @@ export const reducer: Reducer<RouteState> = createReducer(
     ...route,
     lastCompletedRouteId,
   })),
-  replaceOn(SET_ROUTE_LEFT_OVER, (route, isLeftOver) => ({ ...route, isLeftOver })),
+  replaceOn(KEPT_ROUTE, route => ({ ...route, isLeftOver: true })),
   replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, { args }) =>
     route.isLeftOver && getCurrentRoute(route.entities.entities)?.id === args.routeId
       ? { ...route, isLeftOver: false }

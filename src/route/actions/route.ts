@@ -42,10 +42,7 @@ export const [SAVE_LAST_COMPLETED_ROUTE_ID, saveLastCompletedRouteId] = define(
   (routeId: Id) => routeId,
 )
 /** The route of an earlier login stays on the phone, because the server doesn't know all that was done there. */
-export const [SET_ROUTE_LEFT_OVER, setRouteLeftOver] = define(
-  'SET_ROUTE_LEFT_OVER',
-  (isLeftOver: boolean) => isLeftOver,
-)
+export const [KEPT_ROUTE, keepRoute] = define('KEPT_ROUTE')
 export const [RESET_ROUTE_REDUCER_STATE, resetRouteReducerState] = define('RESET_ROUTE_REDUCER_STATE')
 
 export const helpersListPageActions = createItemsFilterActions('route', 'helpersListPage')

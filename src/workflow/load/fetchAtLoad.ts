@@ -136,7 +136,7 @@ export const routeDataRoutine = [
   latest(FETCH_DRIVER.SUCCEEDED, () => requestApiCall('fetchSizeAlias', quiet, FETCH_SIZE_ALIAS)),
   latest(FETCH_USER_CONFIGURATION.SUCCEEDED, () => fetchOfflineLocations),
   latest(FETCH_ROUTE_DETAILS.REQUESTED, ({ payload: { args } }) =>
-    args.preventNavigationOnSuccess
+    args.preventNavigationOnSuccess && args.hasLoadedRouteBefore
       ? undefined
       : requestApiCall('fetchSkuPricesList', { routeId: args.routeId, ...quiet }, FETCH_SKU_PRICES_LIST),
   ),
