@@ -36,7 +36,7 @@ function requestHosTypeDays({ state }: Now) {
   if (activeHosTypeId === undefined) return
   return requestApiCall(
     'fetchHosServiceTypeDaysList',
-    { activeHosTypeId, ignoreLoadingFeedback: true },
+    { activeHosTypeId, ignoreLoadingFeedback: true, isNeeded: true },
     FETCH_HOS_SERVICE_TYPE_DAYS_LIST,
   )
 }
@@ -66,7 +66,7 @@ export const configurationRoutine = [
       ? undefined
       : requestApiCall(
           'fetchApprovalRequestConfiguration',
-          { id, ignoreLoadingFeedback: true },
+          { id, ignoreLoadingFeedback: true, isNeeded: true },
           FETCH_APPROVAL_REQUEST_CONFIGURATION,
         )
   }),

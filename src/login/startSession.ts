@@ -110,7 +110,7 @@ function* fetchDay(username: string) {
   yield* send(
     requestApiCall(
       'fetchMobileDocumentTemplate',
-      { ignoreLoadingFeedback: true },
+      { ignoreLoadingFeedback: true, isNeeded: true },
       FETCH_MOBILE_DOCUMENT_TEMPLATE,
     ),
   )

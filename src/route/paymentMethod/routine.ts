@@ -9,7 +9,7 @@ export const paymentMethodRoutine = [
     data.organization
       ? requestApiCall(
           'fetchPaymentMethod',
-          { organizationId: data.organization.id, ignoreLoadingFeedback: true },
+          { organizationId: data.organization.id, ignoreLoadingFeedback: true, isNeeded: true },
           FETCH_PAYMENT_METHOD,
         )
       : undefined,
