@@ -77,8 +77,21 @@ export function ControlPanel({ controls }: { controls: PhoneControls }) {
         <Switch label="Pushes arrive" onChange={arrive => controls.losePushes(!arrive)} />
         {isOpen && <OtherApps controls={controls} />}
       </section>
+      <LastNotice controls={controls} />
       <OpenedApp controls={controls} />
     </>
+  )
+}
+
+/** Comes down over the app for a while, as on a phone. */
+function LastNotice({ controls }: { controls: PhoneControls }) {
+  const { notices } = useControls(controls, () => controls)
+  return (
+    notices.length > 0 && (
+      <output key={notices.length} className={styles.notice}>
+        {notices.at(-1)}
+      </output>
+    )
   )
 }
 

@@ -1,3 +1,5 @@
+import type { Events } from '../events'
+
 /** The apps that the phone opens over this one, with the ways in which the driver may come back. */
 interface WaysBack {
   readonly printer: 'Printed' | 'Failed' | 'Not installed' | 'No answer'
@@ -19,7 +21,7 @@ export interface OpenedApp {
 type Ends<Name extends AppName, Data> = Readonly<Record<WayBack<Name>, () => Data | Promise<Data>>>
 
 /** Without anybody who plays the phone, the driver comes back at once in the first way. */
-export function createOpenedApps(onChange: () => void) {
+export function createOpenedApps(events: Events, onChange: () => void) {
   const waiting: OpenedApp[] = []
   const planned = new Map<AppName, string[]>()
   let isPlayed = false
@@ -40,11 +42,13 @@ export function createOpenedApps(onChange: () => void) {
               const comeBack = (way: string) => {
                 waiting.splice(waiting.indexOf(app), 1)
                 onChange()
+                events.emit('resume')
                 resolve(way)
               }
               const app = { name, args, waysBack, comeBack }
               waiting.push(app)
               onChange()
+              events.emit('pause')
             })
           : waysBack[0])
       return ends[way as WayBack<Name>]()

@@ -65,7 +65,7 @@ export function createSimulatedPhone({
     now.pushes.push(push)
     events.emit('push', push)
   }
-  const apps = createOpenedApps(onChange)
+  const apps = createOpenedApps(events, onChange)
   const notices = createNotices(shownNotices, onChange)
   const pushService = createPushService(phoneFetch, message => losesPushes || receivePush(message))
   events.on('offline', pushService.hangUp)
