@@ -85,13 +85,13 @@ export async function startDriverApp(device: Device, platform: Partial<Platform>
 }
 
 /** From the first page to wherever the driver's day goes on. */
-export async function logIn(app: DriverApp, { url }: Simulator) {
+export async function logIn(app: DriverApp, { url }: Simulator, longest?: number) {
   app.send(
     setSettings({ server: url, language: 'English' }),
     requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN),
   )
   const firstPages: readonly unknown[] = [...SETTINGS_AND_LOGIN_NAVIGATIONS, 'OnBoardingPage']
-  await until(() => !firstPages.includes(app.page()))
+  await until(() => !firstPages.includes(app.page()), longest)
 }
 
 /** Waits for something to become true, and says what didn't when it takes too long. */

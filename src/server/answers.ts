@@ -1,17 +1,25 @@
+import { isRecord } from '../util/record'
 import type { Ref, Table } from './records'
 
 /** Names the type of an answer that's taken as the server sent it. */
 export const asSent = <Data>(answer: Data): Data => answer
 
+/** A list of records as the server should send it: nothing means none, and what is no record is left out. */
+export function recordsIn<Item>(answer: readonly Item[] | undefined): readonly Item[] {
+  if (answer === undefined || answer === null) return []
+  if (!Array.isArray(answer)) throw new Error('The answer is no list')
+  return answer.filter(isRecord) as readonly Item[]
+}
+
 /** The first record, or one without fields. */
-export const first = <Item>(items?: readonly Item[]): Partial<Item> => items?.[0] ?? {}
+export const first = <Item>(items?: readonly Item[]): Partial<Item> => recordsIn(items)[0] ?? {}
 
 /** Of two items with the same key the later one stays. */
 export const byKey = <Item, Value = Item>(
   items: readonly Item[] | undefined,
   keyOf: (item: Item) => string | number,
   toValue: (item: Item) => Value = item => item as unknown as Value,
-): Table<Value> => Object.fromEntries((items ?? []).map(item => [keyOf(item), toValue(item)]))
+): Table<Value> => Object.fromEntries(recordsIn(items).map(item => [keyOf(item), toValue(item)]))
 
 export const byId = <Item extends Ref>(items?: readonly Item[]): Table<Item> => byKey(items, ({ id }) => id)
 

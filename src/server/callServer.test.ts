@@ -30,6 +30,13 @@ test.each<[string, Parameters<ReturnType<typeof testServer>['call']>, Reply, num
     6,
     300_000,
   ],
+  [
+    'the same without a network',
+    ['deliverOrderInvoice', { orderInvoiceId: 1, delivered: true }],
+    'offline',
+    1,
+    0,
+  ],
 ])('%s that fails', async (_, [name, args], reply, times, lastsMs) => {
   const { requests, call } = testServer(reply)
   const started = Date.now()
@@ -70,6 +77,11 @@ test.each<[string, Reply, unknown]>([
 ])('a write is answered with %s', async (_, reply, expected) => {
   const { call } = testServer(reply)
   expect(await call('startRoute', { routeId: 1, actualStart: '' })).toMatchObject(expected as object)
+})
+
+test("a logout counts, though the answer is the server's login page", async () => {
+  const { call } = testServer([200, '<!doctype html>'])
+  expect(await call('logout', {})).toHaveProperty('data')
 })
 
 test('a call that can never be sent fails for good', async () => {

@@ -12,10 +12,16 @@ export interface RetryPolicy {
   /** How often a failed request may be sent again. */
   readonly retries: number
   readonly retryIntervalMs: number
+  /** The caller comes back by itself once there is a network. */
+  readonly onlyAfterAnswers?: boolean
 }
 
 export const DEFAULT_RETRY_POLICY: RetryPolicy = { retries: 2, retryIntervalMs: 1000 }
-export const QUEUE_RETRY_POLICY: RetryPolicy = { retries: 5, retryIntervalMs: 60_000 }
+export const QUEUE_RETRY_POLICY: RetryPolicy = {
+  retries: 5,
+  retryIntervalMs: 60_000,
+  onlyAfterAnswers: true,
+}
 
 export interface HttpRequest {
   readonly method: 'GET' | 'POST' | 'PATCH' | 'DELETE'
@@ -26,6 +32,8 @@ export interface HttpRequest {
   /** The session's cookie is neither sent nor replaced. */
   readonly withoutSession?: boolean
   readonly retryPolicy?: RetryPolicy
+  /** Any answer will do, a web page too. */
+  readonly acceptsPages?: boolean
 }
 
 const DEFAULT_HEADERS: HttpHeaders = {
@@ -46,10 +54,12 @@ export async function sendRequest(
   request: HttpRequest,
   signal: AbortSignal,
 ): Promise<Answer> {
-  const { retries, retryIntervalMs } = request.retryPolicy ?? DEFAULT_RETRY_POLICY
+  const { retries, retryIntervalMs, onlyAfterAnswers } = request.retryPolicy ?? DEFAULT_RETRY_POLICY
+  const mayRepeat = (error: ApiError) =>
+    isWorthRepeating(request, error) && !(onlyAfterAnswers && error.status === undefined)
   for (let repetition = 0; ; repetition++) {
     const answer = await exchange(fetch, request, signal)
-    const isLast = !isFailed(answer) || repetition === retries || !mustRetry(request, answer.error)
+    const isLast = !isFailed(answer) || repetition === retries || !mayRepeat(answer.error)
     if (isLast || !(await pause(retryIntervalMs, signal))) return answer
   }
 }
@@ -58,12 +68,12 @@ export async function sendRequest(
 const FINAL = [205, 400, 401, 403, 409, 412, 500]
 
 /** What the server may already have done isn't asked for twice. */
-const mustRetry = ({ method, url }: HttpRequest, { status = 0 }: ApiError): boolean =>
+const isWorthRepeating = ({ method, url }: HttpRequest, { status = 0 }: ApiError): boolean =>
   !FINAL.includes(status) && method !== 'DELETE' && (method !== 'POST' || url.includes('/restrictions?'))
 
 async function exchange(
   fetch: typeof globalThis.fetch,
-  { method, url, headers, body, withoutSession }: HttpRequest,
+  { method, url, headers, body, withoutSession, acceptsPages }: HttpRequest,
   signal: AbortSignal,
 ): Promise<Answer> {
   let response: Response
@@ -83,7 +93,9 @@ async function exchange(
   const { status, ok } = response
   if (!ok || status === 205) return { error: classifyApiError(status, parse(text)) }
   // A hotspot that wants a login answers every request with a page of its own.
-  return text.trimStart().startsWith('<') ? notReached('The answer is a web page') : { data: parse(text) }
+  return text.trimStart().startsWith('<') && !acceptsPages
+    ? notReached('The answer is a web page')
+    : { data: parse(text) }
 }
 
 const notReached = (message: string): Answer => ({ error: { message, connectivityError: true } })

@@ -1,5 +1,6 @@
 import type { BuildInfo } from '../platform/buildInfo'
 import type { Clock } from '../platform/clock'
+import { recordsIn } from './answers'
 import { type ApiError, type Prospect, prospectOf } from './apiError'
 import { type Answer, type HttpRequest, isFailed } from './http'
 import type { QueryBody } from './query'
@@ -56,7 +57,7 @@ const valueFor = <Args, Value extends string | object>(value: From<Args, Value>,
   typeof value === 'function' ? value(args) : value
 
 type Shape<Args, Raw, Data> = (answer: Raw, args: Args) => Data
-type Extra = Pick<ServerRequest, 'retryPolicy' | 'withDefaultHeaders'>
+type Extra = Pick<ServerRequest, 'retryPolicy' | 'withDefaultHeaders' | 'acceptsPages'>
 
 async function run<Args, Raw, Data>(
   server: Server,
@@ -74,9 +75,10 @@ const reading =
   <Args = object, Raw = unknown, Data = Raw>(
     to: From<Args, string>,
     shape?: Shape<Args, Raw, Data>,
+    extra?: Extra,
   ): Operation<Args, Data> =>
   (server, args) =>
-    run(server, args, { method, path: valueFor(to, args) }, shape)
+    run(server, args, { method, path: valueFor(to, args), ...extra }, shape)
 
 const writing =
   (method: 'POST' | 'PATCH') =>
@@ -95,16 +97,16 @@ export const post = writing('POST')
 export const patch = writing('PATCH')
 
 /** Asks for the records of an entity. `criteria` is made by `createFilters`. */
-export const query = <Args = object, Raw = unknown, Data = Raw>(
+export const query = <Args, Item, Data>(
   entity: string,
   criteria: From<Args, string>,
   body: From<Args, QueryBody>,
-  shape?: Shape<Args, Raw, Data>,
+  shape: Shape<Args, readonly Item[], Data>,
 ): Operation<Args, Data> =>
   post(
     args => path`/${entity}/restrictions?criteria=${valueFor(criteria, args)}`,
     args => valueFor(body, args),
-    shape,
+    (answer: readonly Item[] | undefined, args) => shape(recordsIn(answer), args),
   )
 
 const BY_WEIGHT: readonly Prospect[] = ['again', 'unclear', 'changed', 'refused']

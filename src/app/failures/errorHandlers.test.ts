@@ -406,8 +406,8 @@ describe('when the server answers a queued write with', () => {
 
     it('it stays as long as the server fails over everything', async () => {
       app.answers.fetchUserConfiguration = refused(500)
-      await vi.advanceTimersByTimeAsync(60_000)
-      expect([tries() > 20, app.read(hasItemInQueue)]).toEqual([true, true])
+      await vi.advanceTimersByTimeAsync(6_000)
+      expect([tries() > 8, app.read(hasItemInQueue)]).toEqual([true, true])
       delete app.answers.undeliverStop
       delete app.answers.fetchUserConfiguration
       await vi.advanceTimersByTimeAsync(1_000)

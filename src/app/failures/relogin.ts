@@ -89,7 +89,10 @@ export const refusedAfterReloginHandler: ErrorHandler = {
   applies: ({ error, isAfterRelogin, args }) =>
     isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
   *handle(failed) {
-    if (yield* isServerWell()) return yield* drop(failed)
+    if (yield* isServerWell()) {
+      // The session may have been lost a second time, and opened again by another call.
+      return yield* failed.isLastTry ? drop(failed) : sendAgain(failed, {}, { isLastTry: true })
+    }
     yield* report(failed)
     yield* fail(failed)
   },

@@ -42,10 +42,6 @@ export const requestApiCall = <Name extends ApiCallName, Args extends ArgsOf<Nam
   },
 })
 
-/** Several calls side by side, each answered on its own set: what `requestApiCall` made. */
-export const requestMultipleApiCalls = (calls: readonly Action<ApiCall>[]): readonly Action<ApiCall>[] =>
-  calls
-
 export const fulfillApiCall = <Args, Data>(
   type: ActionType<{ readonly args: Args; readonly data: Data }>,
   args: Args,

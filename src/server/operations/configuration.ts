@@ -1,4 +1,4 @@
-import { asSent, byId, byKey, deleteUnwantedProps, first } from '../answers'
+import { asSent, byId, byKey, deleteUnwantedProps, first, recordsIn } from '../answers'
 import type {
   AllowedLocationType,
   AllowedSkuType,
@@ -85,7 +85,7 @@ export const configurationOperations = {
   fetchReasonCodeList: post(
     ({ reasonType }: { readonly reasonType: ReasonType }) => path`/${reasonType}/filter`,
     () => ({ enabled: true }),
-    (reasons?: readonly ReasonRecord[]) => byId(reasons?.map(deleteUnwantedProps)),
+    (reasons?: readonly ReasonRecord[]) => byId(recordsIn(reasons).map(deleteUnwantedProps)),
   ),
   fetchReasonDelayTypes: query(
     'DelayType',

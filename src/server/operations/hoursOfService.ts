@@ -125,6 +125,6 @@ export const hoursOfServiceOperations = {
     ]),
     ({ activeHosTypeId }: { readonly activeHosTypeId: Id }) =>
       where({ attr: 'hoursOfServiceType.id', eq: activeHosTypeId }),
-    (days?: readonly HoursOfServiceTypeDays[]) => days ?? [],
+    asSent<readonly HoursOfServiceTypeDays[]>,
   ),
 }

@@ -332,8 +332,19 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
   expect((await call([200, body])).answer).toEqual(expected)
 })
 
-test('an empty answer is no sign that the route is gone', async () => {
-  expect((await run('fetchRouteDetails', { routeId: 8 })([200])).answer).toHaveProperty('error')
+test.each([undefined, [], [null], 'gone', 8])(
+  'an answer of %j is no sign that the route is gone',
+  async body => {
+    expect((await run('fetchRouteDetails', { routeId: 8 })([200, body])).answer).toHaveProperty('error')
+  },
+)
+
+test.each([
+  [undefined, { data: [] }],
+  [[null, { id: 3 }, 'odd'], { data: [{ id: 3 }] }],
+  [{}, { error: { message: 'Error: The answer is no list' } }],
+])('where a list of records is expected, %j is taken in part', async (body, expected) => {
+  expect((await run('fetchReasonDelayTypes', {})([200, body])).answer).toEqual(expected)
 })
 
 test('each stop hears of a redelivery, with its own new key', async () => {

@@ -1,3 +1,4 @@
+import { isRecord } from '../../util/record'
 import { asSent, first } from '../answers'
 import { isFailed } from '../http'
 import { get, type Operation, path, post, query } from '../operation'
@@ -26,7 +27,9 @@ const loadRoute =
   async (server, args) => {
     const answer = await postRouteLoad(server, payloadOf(args))
     if (isFailed(answer)) return answer
-    if (!answer.data) return { error: { message: 'The answer is empty' } }
+    // Only a record without a route says that there's none any more.
+    if (!answer.data || !isRecord(answer.data as unknown))
+      return { error: { message: 'The answer is no route' } }
     const { route, featureStates }: RouteWithFeatures =
       'route' in answer.data ? answer.data : { route: answer.data }
     const proactiveRouteOptEnabled = featureStates?.find(

@@ -105,7 +105,8 @@ export interface PasswordHint {
 export const sessionOperations = {
   login,
   helperLogin,
-  logout: get('/logout'),
+  /** Some servers answer with their own login page. */
+  logout: get('/logout', undefined, { acceptsPages: true }),
 
   registerDevice: post(
     '/MobileDevice/Register',

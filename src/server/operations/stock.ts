@@ -55,9 +55,9 @@ export const stockOperations = {
     'Sku',
     createFilters(['key', 'skuType.id', 'id']),
     ({ skuKeyArray }: { readonly skuKeyArray: readonly string[] }) => where({ attr: 'key', in: skuKeyArray }),
-    (skus?: readonly ((Ref & { readonly key: string }) | null)[]) =>
+    (skus: readonly (Ref & { readonly key: string })[]) =>
       byKey(
-        skus?.filter(sku => sku !== null),
+        skus,
         ({ key }) => key,
         ({ id }) => id,
       ),

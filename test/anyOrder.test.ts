@@ -1,0 +1,141 @@
+import { expect, it } from 'vitest'
+import { startSimulator } from '../simulator'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { pushItem } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { ARRIVE_STOP, DEPART_STOP, SEND_STOP_SIGNATURE, START_SERVICE } from '../src/route/actions'
+import { LOGOUT } from '../src/session/security/actions'
+import { hasValidSession } from '../src/session/security/selectors'
+import { createDevice, logIn, startDriverApp, until } from './driverApp'
+
+// What the driver does must reach the office whatever goes wrong meanwhile, in whatever order. Each schedule follows
+// from its seed: `SEED=123` repeats one, `SCHEDULES=1000` tries more than usual.
+const { SEED, SCHEDULES = 6 } = process.env
+const seeds = SEED
+  ? [Number(SEED)]
+  : Array.from({ length: Number(SCHEDULES) }, () => Math.floor(Math.random() * 2 ** 32))
+
+const STEPS = 60
+const DAY = 24 * 60 * 60_000
+const SIGNATURE = {
+  signatureHashCode: 'hash',
+  consigneeValue: 'Gabriela Sosa',
+  filename: 'signature.png',
+  fileRaw: 'data:image/png;base64,AAAA',
+}
+
+/** Whole numbers from 0 to below a limit that depend on the seed alone. */
+function createDice(seed: number) {
+  let state = seed
+  return (limit: number) => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1)
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
+  }
+}
+
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+it.each(seeds)('reaches the office, once and in order: SEED=%i', { timeout: 60_000 }, async seed => {
+  const below = createDice(seed)
+  const simulator = await startSimulator()
+  const { control } = simulator
+  const [route] = simulator.data.routes
+  if (!route) throw new Error('No route')
+  route.status = 'DEPARTED_ORIGIN'
+
+  const clock = { ahead: 0, now: () => Date.now() + clock.ahead }
+  const device = createDevice()
+  let app = await startDriverApp(device, { clock })
+  await logIn(app, simulator, 30_000)
+
+  const keys = route.stops.map(({ key }) => key)
+  const done: string[] = []
+  const signed = new Set<string>()
+  /** Where the driver is: at one customer, or at two who are served together. */
+  let stopKeys: readonly string[] = []
+  let isServed = true
+
+  const at = () => ({ routeId: route.id, stopKeys })
+  /** Each event has a time of its own, by which it's known again. */
+  const note = () => {
+    const time = new Date(Date.UTC(2026, 11, 22, 8, done.length)).toISOString()
+    done.push(...stopKeys.map(key => `${time} ${key}`))
+    return time
+  }
+  const driver = {
+    arrive() {
+      if (!isServed || keys.length === 0) return
+      stopKeys = keys.splice(0, 1 + below(2))
+      isServed = false
+      app.send(pushItem('arriveStop', { ...at(), actualArrival: note() }, ARRIVE_STOP))
+      app.send(pushItem('startService', { ...at(), actualService: note() }, START_SERVICE))
+    },
+    leave() {
+      if (isServed) return
+      isServed = true
+      app.send(pushItem('departStop', { ...at(), actualDeparture: note() }, DEPART_STOP))
+    },
+    sign() {
+      for (const key of stopKeys) signed.add(key)
+      app.send(pushItem('sendStopSignature', { ...at(), stopId: 0, ...SIGNATURE }, SEND_STOP_SIGNATURE, true))
+    },
+    logOut: () => app.send(requestApiCall('logout', {}, LOGOUT)),
+    logIn: () => void logIn(app, simulator).catch(() => {}),
+    wait: () => pause(below(100)),
+  }
+  const troubles = {
+    async killApp() {
+      await app.services.saved()
+      app.kill()
+      app = await startDriverApp(device, { clock })
+    },
+    changeClock() {
+      clock.ahead = below(2 * DAY) - DAY
+    },
+    loseAnswers: () => control.loseAnswer('any', 1 + below(3)),
+    refuse: () => control.refuse('any', { status: [502, 503][below(2)] ?? 0 }, 1 + below(3)),
+    failAtOneStop: () => control.refuse({ call: 'any', stop: stopKeys[0] ?? '' }, { status: 500 }),
+    answerSlowly: () => control.delay('any', below(50), 1 + below(5)),
+    forgetSession: () => control.expireSessions(),
+    stopServer: () => control.stop(),
+    startServer: () => control.start(),
+  }
+
+  const steps = Object.values<() => unknown>({ ...driver, ...troubles })
+  const schedule: string[] = []
+  for (let count = 0; count < STEPS; count++) {
+    // The driver works on, more often than not.
+    const step = below(3) === 0 ? [driver.arrive, driver.leave][below(2)] : steps[below(steps.length)]
+    schedule.push(step?.name ?? '')
+    await step?.()
+  }
+
+  control.clearFaults()
+  control.start()
+  const isSent = () => app.read(hasValidSession) && !app.read(hasItemInQueue)
+  // A driver who is sent back to the login page logs in again.
+  for (let tries = 0; tries < 20 && !isSent(); tries++) {
+    if (!app.read(hasValidSession)) driver.logIn()
+    await until(isSent, 1000).catch(() => {})
+  }
+
+  const taken = simulator.received.filter(({ status }) => status === 200)
+  const events = taken.flatMap(({ path, body }) => {
+    const { actualArrival, actualService, actualDeparture } = body as Readonly<Record<string, string>>
+    const time = actualArrival ?? actualService ?? actualDeparture
+    return time ? [`${time} ${decodeURIComponent(path.split('/')[4] ?? '')}`] : []
+  })
+  const signatures = taken.filter(({ call }) => call === 'sendStopSignature')
+  app.kill()
+  await simulator.close()
+
+  const about = schedule.join(', ')
+  expect([...new Set(events)].toSorted(), about).toEqual(done.toSorted())
+  expect(
+    events.map(event => event.slice(0, 24)),
+    about,
+  ).toEqual(events.map(event => event.slice(0, 24)).toSorted())
+  expect(signatures.length, about).toBeGreaterThanOrEqual(signed.size)
+})
