@@ -6,19 +6,9 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   for (const { id } of route!.stops.slice(3)) simulator.control.removeStop(id)
 
   await driver.logIn()
-  await driver.fill('Equipment Key', 'TRUCK-1')
-  await driver.tap('Load Route')
-  await driver.tap(/LOAD-1/)
-  await driver.tap(/LOAD-2/)
-  await driver.tap('Load')
-  await driver.sees('Starting the route in...')
+  await driver.loadRoute(/LOAD-1/, /LOAD-2/)
   await page.reload()
-  await driver.answer('Now')
-  await driver.tap('Leave the Warehouse')
-  await driver.isOn('Leaving the Warehouse')
-  await driver.tap('Leave the Warehouse')
-  await driver.answer('Now')
-  await driver.isOn('Stop List')
+  await driver.startRoute()
 
   const acted: number[] = []
   for (const network of ['there', 'gone', 'back']) {

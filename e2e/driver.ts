@@ -53,6 +53,25 @@ export class Driver {
     await this.tap('Login')
     await this.isOn('Load Route')
   }
+
+  /** Up to the countdown before the start, with the goods of these loads on the truck. */
+  async loadRoute(...loads: readonly RegExp[]) {
+    await this.fill('Equipment Key', 'TRUCK-1')
+    await this.tap('Load Route')
+    for (const load of loads) await this.tap(load)
+    await this.tap('Load')
+    await this.sees('Starting the route in...')
+  }
+
+  /** From the countdown to the list of stops. */
+  async startRoute() {
+    await this.answer('Now')
+    await this.tap('Leave the Warehouse')
+    await this.isOn('Leaving the Warehouse')
+    await this.tap('Leave the Warehouse')
+    await this.answer('Now')
+    await this.isOn('Stop List')
+  }
 }
 
 /** A server of its own for each test, which serves the built app too. */

@@ -1,0 +1,36 @@
+import { FAILURES } from '../simulator/failures'
+import type { SimulatedPhone } from '../src/platform/phone/simulated/simulatedPhone'
+import { expect, test } from './driver'
+
+test('a hasty tap changes nothing on the next page, and the way back is never blocked', async ({
+  driver,
+}) => {
+  const { page, simulator } = driver
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+
+  simulator.control.refuse('login', FAILURES['wrong password'], 99)
+  simulator.control.delay('arriveStop', 4000)
+  simulator.control.refuse('arriveStop', FAILURES['lost session'], 99)
+  const { x, y, width, height } = (await driver.button('Arrival').first().boundingBox())!
+  for (const pause of [230, 0]) {
+    await page.touchscreen.tap(x + width - 20, y + height / 2)
+    await page.waitForTimeout(pause)
+  }
+  await driver.isOn('Deliver')
+  await expect(page.locator('[data-status="ok"]')).toHaveCount(0)
+
+  // The session is lost while a dialog of the page is open.
+  await driver.tap(/Group/)
+  await driver.isOn('Login')
+  const pressBack = () =>
+    page.evaluate(() =>
+      (globalThis as unknown as { simulatedPhone: SimulatedPhone }).simulatedPhone.controls.pressBack(),
+    )
+  await pressBack()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await pressBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await driver.isOn('Deliver')
+})
