@@ -1,4 +1,4 @@
-import { isIntact } from '../calls/queue/reducer'
+import { hasBrokenItems } from '../calls/queue/reducer'
 import { load } from '../persistence/actions'
 import { mergeStored, type StoredRecord } from '../persistence/record'
 import type { RootState } from '../store/state'
@@ -59,7 +59,7 @@ export function chooseSound(
     const { reducer } = stateModules[branch]
     tryTo(branch, () => reducer(restoreBranch(branch, reducer.initialState, record) as never, load(record)))
   }
-  if (isRecord(record.queue) && !Object.values(record.queue.normalPriorityRequests ?? {}).every(isIntact)) {
+  if (!broken.has('queue') && hasBrokenItems(record.queue ?? {})) {
     report(new Error('A stored request has lost what it was to send'))
   }
 

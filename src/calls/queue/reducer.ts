@@ -160,7 +160,20 @@ export const reducer: Reducer<QueueState> = createReducer(
 export const toStored = ({ isProcessingQueue: _, ...state }: QueueState): unknown => state
 
 /** Tells whether a stored item can still be sent. */
-export const isIntact = (item: unknown): boolean => isRecord(item) && isRecord(item.args)
+const isIntact = (item: unknown): boolean => isRecord(item) && isRecord(item.args)
+
+/** Whether some stored item is lost, for the report: the others are restored without it. */
+export const hasBrokenItems = ({
+  normalPriorityRequests = [],
+  lowerPriorityRequests = {},
+  signatureCoordinateRequests = {},
+}: Partial<QueueState>): boolean =>
+  [normalPriorityRequests, lowerPriorityRequests, signatureCoordinateRequests].some(
+    items => !Object.values(items).every(isIntact),
+  )
+
+const intactOf = (items: ItemsById = {}): ItemsById =>
+  Object.fromEntries(Object.entries(items).filter(([, item]) => isIntact(item)))
 
 /** Items of older apps have no id and no place yet. */
 export function restore(initial: QueueState, stored: unknown): QueueState {
@@ -175,6 +188,8 @@ export function restore(initial: QueueState, stored: unknown): QueueState {
         position: index + 1,
         args: { ...item.args, queueId: item.args.queueId ?? createId() },
       })) as readonly AnyQueueItem[],
+    lowerPriorityRequests: intactOf(queue.lowerPriorityRequests),
+    signatureCoordinateRequests: intactOf(queue.signatureCoordinateRequests),
   }
 }
 
