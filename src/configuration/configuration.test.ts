@@ -39,6 +39,14 @@ describe('the configuration', () => {
     expect(configuration.detailLevelIsLineItem(state)).toBe(true)
   })
 
+  it('has no unit where the server sends null for one', () => {
+    const state = answered([
+      actions.FETCH_GLOBAL_CONFIGURATION,
+      { size1AliasConfig: null, size2AliasConfig: { id: 2, key: 'EA' } },
+    ])
+    expect(configuration.getGlobalConfigSizeAliases(state)).toEqual({ 1: {}, 2: { id: 2, key: 'EA' }, 3: {} })
+  })
+
   it('offers each reason where it belongs, by its text', () => {
     const codes: ReasonRecord[] = [
       { id: 1, description: 'Wet', reasonCodeType: 'D', delivery: true, signature: true },

@@ -25,13 +25,14 @@ const NO_ALIAS: Partial<SizeAliasRecord> = {}
 export const getGlobalConfigSizeAliases = createSelector(
   [getGlobalConfiguration],
   ({
-    size1AliasConfig = NO_ALIAS,
-    size2AliasConfig = NO_ALIAS,
-    size3AliasConfig = NO_ALIAS,
+    size1AliasConfig,
+    size2AliasConfig,
+    size3AliasConfig,
   }): Readonly<Record<SizeSlot, Partial<SizeAliasRecord>>> => ({
-    1: size1AliasConfig,
-    2: size2AliasConfig,
-    3: size3AliasConfig,
+    // Servers send null for a unit that isn't set.
+    1: size1AliasConfig ?? NO_ALIAS,
+    2: size2AliasConfig ?? NO_ALIAS,
+    3: size3AliasConfig ?? NO_ALIAS,
   }),
 )
 
