@@ -42,3 +42,5 @@ export const sum = (amounts: Iterable<Amount>): number => {
 /** To two decimals, halves away from zero. */
 export const roundAmount = (amount: number): number =>
   new Big(amount).round(2, Big.roundHalfUp).toNumber() + 0
+
+export const toFixed = (amount: number, decimals: number): string => new Big(amount).toFixed(decimals)

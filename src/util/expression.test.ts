@@ -32,6 +32,12 @@ describe('an expression computes', () => {
     ['items.find(line => items.some(other => other.plannedSize1 < line.plannedSize1)).plannedSize1', 10],
     ['order.lineItems.some(isCancelled) || order.a.b.c || 5', 5],
     ["order.missing == null && unid == '3' && '10' < '9'", true],
+    ["['BACK', 'PU'].includes(order.orderClass.key)", true],
+    ["['PU'].includes(order.missing) || 'PU'.includes(order.missing)", false],
+    ["word.startsWith('document') && !word.startsWith('Report')", true],
+    ["order.number.indexOf('7') + [1, 2].indexOf(2)", 3],
+    ["order.missing.toUpperCase() || 'n-7'.toUpperCase()", 'N-7'],
+    ['(1.005).toFixed(2) + unid.toFixed()', '1.013'],
     ['unid / 0', undefined],
     ['unid * order.missing', undefined],
   ])('%s', (text, value) => {

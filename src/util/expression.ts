@@ -1,6 +1,6 @@
 import arrow, { type ArrowExpression } from '@jsep-plugin/arrow'
 import jsep from 'jsep'
-import { add, divide, multiply, subtract } from './decimal'
+import { add, divide, multiply, subtract, toFixed } from './decimal'
 
 // The office writes filters and formulas as expressions, a small part of JavaScript. They can compute a value from
 // the inputs that they're given, and do nothing else: only what's written out below is understood.
@@ -16,6 +16,7 @@ type ExpressionResult = { readonly ok: true; readonly value: unknown } | { reado
 const MAX_LENGTH = 10_000
 /** Enough to go through all lines of a big route a few times. */
 const MAX_STEPS = 1_000_000
+const MAX_DECIMALS = 20
 /** Working with a text, or with a list of keys, takes longer the longer it is: a step for so many parts. */
 const PARTS_PER_STEP = 100
 
@@ -120,6 +121,25 @@ const LIST_FUNCTIONS: {
   },
 }
 
+/** Where a part stands in a list or a text. */
+function indexOf(holder: unknown, part: unknown): number | undefined {
+  if (Array.isArray(holder)) return holder.indexOf(part)
+  if (typeof holder !== 'string') return undefined
+  return isNothing(part) ? -1 : holder.indexOf(toText(part))
+}
+
+const isFound = (index: number | undefined) => index !== undefined && index >= 0
+
+/** What the holder isn't made for gives no value. */
+const VALUE_FUNCTIONS: { readonly [name: string]: (holder: unknown, argument: unknown) => unknown } = {
+  indexOf,
+  includes: (holder, part) => isFound(indexOf(holder, part)),
+  startsWith: (holder, part) => typeof holder === 'string' && indexOf(holder, part) === 0,
+  toUpperCase: holder => (typeof holder === 'string' ? holder.toUpperCase() : undefined),
+  toFixed: (holder, decimals) =>
+    typeof holder === 'number' ? toFixed(holder, Math.min(toNumber(decimals ?? 0), MAX_DECIMALS)) : undefined,
+}
+
 const own = <Value>(table: { readonly [name: string]: Value }, name: string): Value =>
   (Object.hasOwn(table, name) ? table[name] : undefined) ?? refuse(name)
 
@@ -179,12 +199,18 @@ function compileCall({ callee, arguments: args }: jsep.CallExpression): Evaluate
   }
   const { object, property, computed } = callee as jsep.MemberExpression
   if (callee.type !== 'MemberExpression' || computed) return refuse('a call of something without a name')
-  const listFunction = own(LIST_FUNCTIONS, (property as jsep.Identifier).name)
-  const list = compile(object)
+  const { name } = property as jsep.Identifier
+  const holder = compile(object)
+  if (Object.hasOwn(VALUE_FUNCTIONS, name)) {
+    const valueFunction = own(VALUE_FUNCTIONS, name)
+    const argument = args[0] ? compile(args[0]) : () => undefined
+    return scope => valueFunction(...weigh(scope, holder(scope), argument(scope)))
+  }
+  const listFunction = own(LIST_FUNCTIONS, name)
   const callback = compileCallback(args[0])
   const initial = args.slice(1, 2).map(compile)
   return scope => {
-    const items = list(scope)
+    const items = holder(scope)
     if (!Array.isArray(items)) return undefined
     return listFunction(items, callback(scope), ...initial.map(value => value(scope)))
   }
@@ -249,13 +275,15 @@ function compile(node: jsep.Expression): Evaluate {
   }
 }
 
-const compiled = new Map<string, Evaluate | undefined>()
+const parse = (text: string): jsep.Expression => (text.length > MAX_LENGTH ? refuse('too long') : jsep(text))
 
 /** Each text is read once: a filter is asked for every order of the route. */
+const compiled = new Map<string, Evaluate | undefined>()
+
 function read(text: string): Evaluate | undefined {
   if (!compiled.has(text)) {
     compiled.set(text, undefined)
-    if (text.length <= MAX_LENGTH) compiled.set(text, compile(jsep(text)))
+    compiled.set(text, compile(parse(text)))
   }
   return compiled.get(text)
 }
@@ -269,5 +297,28 @@ export function evaluate(text: string, inputs: ExpressionInputs): ExpressionResu
     // Whatever went wrong, also an expression too deep for the stack: there's no value.
     if (budget.steps < 0) compiled.set(text, undefined)
     return { ok: false }
+  }
+}
+
+/** The names that a part of an expression takes from outside. */
+function getNames(node: unknown): readonly string[] {
+  if (typeof node !== 'object' || node === null) return []
+  if (Array.isArray(node)) return node.flatMap(getNames)
+  const { type, name, object, property, computed, params, body } = node as jsep.Expression
+  if (type === 'Identifier') return [String(name)]
+  if (type === 'MemberExpression') return getNames(computed ? [object, property] : object)
+  if (type !== 'ArrowFunctionExpression') return getNames(Object.values(node))
+  const own = getNames(params)
+  return getNames(body).filter(each => !own.includes(each))
+}
+
+/** Why a text can't be evaluated with such inputs, whatever their values; nothing when it can. */
+export function findFault(text: string, inputs: ExpressionInputs): string | undefined {
+  try {
+    const expression = parse(text)
+    compile(expression)
+    return getNames(expression).find(name => name !== 'undefined' && !Object.hasOwn(inputs, name))
+  } catch (error) {
+    return error instanceof Error ? error.message : String(error)
   }
 }
