@@ -35,6 +35,7 @@ import {
 } from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
+  getActiveOrders,
   getActiveRouteId,
   getPendingStops,
   getRawStops,
@@ -47,6 +48,7 @@ import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
 import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
+import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/ui/actions'
 import {
@@ -310,6 +312,33 @@ describe('at a stop', () => {
     })
     expect(prices).toEqual([planned - 2 * LAGER, planned - 4 * LAGER, planned, planned - 8 * LAGER, 0])
   })
+
+  it.each([false, true])(
+    'what was refused and is taken after all costs its price at once (%s)',
+    async mustConfirm => {
+      simulator.control.configure({ confirmDeliveriesBeforeDepart: mustConfirm })
+      const [stop] = await drive('Duende', 'La Puerta')
+      const [lager, colaGlass] = linesOf(stop)
+      await arriveAndLook()
+      const planned = 8 * LAGER + 5 * COLA_GLASS
+      edit(colaGlass, { quantity1: 4 })
+      app.send(deliveryDetailActions.removeItem(rowOf(lager), reasonId('BROKEN')))
+      deliver()
+      await until(() => lager?.actualSize1 === 0 && isSent())
+      expect(totals()[0]).toBe(4 * COLA_GLASS)
+      await until(hasRows)
+      app.send(checkRow(rowOf(lager)))
+      expect(totals()[0]).toBe(8 * LAGER + 4 * COLA_GLASS)
+      app.send(checkRow(rowOf(colaGlass)))
+      expect(totals()[0]).toBe(planned)
+      leave()
+      await until(() => stop.actualDeparture && isSent())
+      expect(lager?.actualSize1).toBe(mustConfirm ? 0 : 8)
+      expect(app.read(getActiveOrders).find(({ id }) => id === stop.orders[0]?.id)?.totalPrice).toBe(
+        mustConfirm ? 0 : planned,
+      )
+    },
+  )
 
   it('an order that is counted as a whole costs its share, though the rules price only products', async () => {
     simulator.control.configure({ detailLevel: 'ORDER' })

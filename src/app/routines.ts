@@ -17,6 +17,7 @@ import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
 import { settingsRoutine } from '../login/settings'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
+import { documentsRoutine } from '../route/documents/routine'
 import { workerRoutine } from '../route/jobs/routine'
 import { paymentMethodRoutine } from '../route/paymentMethod/routine'
 import { createStopServiceRoutines } from '../stopService/routines'
@@ -55,6 +56,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   nativeMirrorRoutine,
   loginRoutine,
   paymentMethodRoutine,
+  documentsRoutine,
   ...workflowRoutines,
   ...createStopServiceRoutines(departure),
   hosRoutine,

@@ -12,9 +12,7 @@ import {
   RESOLVE_CONSIGNED_SKU,
   RESOLVE_PENDING_PAYMENT,
   receivedConsignedSKU,
-  removeNewTotalPriceToOrderAndLineItems,
   SEND_ORDER_LIST,
-  setNewTotalPriceToOrderAndLineItems,
   updateEntities,
 } from './actions'
 import { assignOfflineOrderIds } from './entities/phoneRecords'
@@ -145,22 +143,6 @@ describe('what becomes of orders', () => {
     expect(lineItems[700]).toMatchObject({ actualSize1: 1, plannedSize1: 10 })
     expect(lineItems).not.toHaveProperty('999')
   })
-})
-
-test('the total of an order follows its lines when one of two edits is taken back', () => {
-  const order = makeOrder(10, { lineItems: [makeLineItem(100), makeLineItem(101)] })
-  const edit = (lineItemId: number, total: number) =>
-    setNewTotalPriceToOrderAndLineItems(10, total, [{ lineItemId, newLineItemTotalPrice: 2.1 }])
-  const edited = reduceAll(
-    undefined,
-    load(makeRoute([makeStop(1, { orders: [order] })])),
-    edit(100, 22.1),
-    edit(101, 4.2),
-  )
-  const once = reduceAll(edited, removeNewTotalPriceToOrderAndLineItems(10, [{ lineItemId: 100 }]))
-  expect(once.entities.newPrices).toEqual({ orders: { 10: 22.1 }, lineItems: { 101: 2.1 } })
-  const twice = reduceAll(once, removeNewTotalPriceToOrderAndLineItems(10, [{ lineItemId: 101 }]))
-  expect(twice.entities.newPrices).toEqual({ orders: {}, lineItems: {} })
 })
 
 test('payments and loans move from the notes of the stop into the tables once they are queued', () => {

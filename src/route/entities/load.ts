@@ -15,7 +15,7 @@ import {
   replaceTable,
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
-import { getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
+import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
 import { initialState, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
@@ -169,6 +169,15 @@ const getNextStopKey = ({ stops }: RouteTables): string | undefined => {
     : undefined
 }
 
+/** The office added goods to an order, or took some off: what was agreed on for the order as a whole is void. */
+function forgetOutdatedTotals(state: RouteEntitiesState, before: RouteTables): RouteEntitiesState {
+  const linesOf = ({ orders }: RouteTables, id: string) => String(orders[id]?.lineItems)
+  const orders = Object.keys(state.newPrices.orders)
+    .filter(id => linesOf(state.entities, id) !== linesOf(before, id))
+    .map(Number)
+  return orders.length > 0 ? forgetNewPrices(state, { orders, lineItems: [] }) : state
+}
+
 function takeLoad(
   state: RouteEntitiesState,
   answered: Answer,
@@ -183,8 +192,7 @@ function takeLoad(
   const takeOver = args.hasLoadedRouteBefore ? reload : loadFirst
   const entities = isUpToDate ? takeOver(state.entities, answered, args) : mergeNews(state, answered)
   const loaded = {
-    ...state,
-    entities,
+    ...forgetOutdatedTotals({ ...state, entities }, state.entities),
     lastSyncDate,
     unsentSequences: isUpToDate ? 0 : state.unsentSequences,
   }
@@ -228,7 +236,10 @@ export const loadCases: readonly Case<RouteEntitiesState>[] = [
 
   replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (state, { data }, { at = 0 }) =>
     data.result === getCurrentRoute(state.entities)?.id
-      ? { ...state, entities: mergeNews(state, data.entities), lastSyncDate: timeText(at) }
+      ? {
+          ...forgetOutdatedTotals({ ...state, entities: mergeNews(state, data.entities) }, state.entities),
+          lastSyncDate: timeText(at),
+        }
       : state,
   ),
 ]

@@ -2,7 +2,6 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrders } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { sum } from '../../util/decimal'
 import {
   ADD_ORDER_INVOICES,
   ADD_SELECTED_PAYMENT,
@@ -44,23 +43,6 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
 /** Nothing was delivered there. */
 const isGivenUp = (stop?: Stop) =>
   Boolean(stop?.cancelCode || stop?.undeliverableCode || stop?.redeliveryStop)
-
-/** Once some lines count as before, the total is that of all lines as they are now. */
-function forgetLinePrices(
-  state: RouteEntitiesState,
-  { orderId, lineItems }: PayloadOf<typeof REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS>,
-): RouteEntitiesState {
-  const orders = [orderId]
-  const forgotten = forgetNewPrices(state, {
-    orders,
-    lineItems: lineItems.map(({ lineItemId }) => lineItemId),
-  })
-  const { newPrices, entities } = forgotten
-  const itemIds = entities.orders[orderId]?.lineItems ?? []
-  if (!itemIds.some(id => id in newPrices.lineItems)) return forgotten
-  const total = sum(itemIds.map(id => newPrices.lineItems[id] ?? entities.lineItems[id]?.totalPrice))
-  return { ...forgotten, newPrices: { ...newPrices, orders: { ...newPrices.orders, [orderId]: total } } }
-}
 
 /** The server was told its own id of the order. */
 function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): RouteEntitiesState {
@@ -146,7 +128,9 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
       },
     }),
   ),
-  replaceOn(REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS, forgetLinePrices),
+  replaceOn(REMOVE_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS, (state, { orderId, lineItems }) =>
+    forgetNewPrices(state, { orders: [orderId], lineItems: lineItems.map(({ lineItemId }) => lineItemId) }),
+  ),
   replaceOn(ADD_ORDER_INVOICES.SUCCEEDED, noteInvoice),
 
   replaceOn(RESOLVE_PENDING_PAYMENT.QUEUED, (state, { args: { paymentID, amountPayed } }) =>

@@ -5,6 +5,7 @@ import {
   calculateLineItemTotalPrice,
   evaluateFormula,
   findBillingAppliedRule,
+  findUnreadable,
 } from './billingRules'
 
 const rule = (id: number, filter: string, fields: Partial<BillingAppliedRule> = {}): BillingAppliedRule => ({
@@ -51,17 +52,30 @@ test.each([
   expect(applyConsolidationSign(amount, consolidation)).toBe(expected)
 })
 
-test('a formula knows its names everywhere, and gives 0 where it has no amount', () => {
+test('a formula knows its names everywhere, and tells 0 from no amount', () => {
   const pricing = rule(1, 'true', {
     lineItemTaxFormula: "getProperty(skusPrices, [sku.key, 'price'], 0) * unid + qty + location.missing",
     orderTaxFormula: "'12.50'",
     lineItemUnitPrice: 'unknown * 2',
     lineItemDiscountFormula: '[3]',
   })
-  expect(evaluateFormula(pricing, 'lineItemTaxFormula', { unid: 2 })).toBe(0)
+  expect(evaluateFormula(pricing, 'lineItemTaxFormula', { unid: 2 })).toBe(undefined)
   expect(evaluateFormula(pricing, 'orderTaxFormula', {})).toBe(12.5)
-  expect(evaluateFormula(pricing, 'lineItemUnitPrice', {})).toBe(0)
-  expect(evaluateFormula(pricing, 'lineItemDiscountFormula', {})).toBe(0)
+  expect(evaluateFormula(pricing, 'lineItemUnitPrice', {})).toBe(undefined)
+  expect(evaluateFormula(pricing, 'lineItemDiscountFormula', {})).toBe(undefined)
+  expect(evaluateFormula({ id: 1, orderTaxFormula: 'qty * 0' }, 'orderTaxFormula', {})).toBe(undefined)
+  expect(evaluateFormula({ id: 1, orderTaxFormula: 'firstPlannedOrder' }, 'orderTaxFormula', {})).toBe(0)
+})
+
+test('what the phone cannot read of a rule is known before it is needed', () => {
+  const unreadable = rule(1, "Object.keys(order).length || orderClass.key === 'PU'", {
+    lineItemTaxFormula: 'Math.round(unid)',
+    orderTaxFormula: 'result.subTotalOrder * skuPrice.tax',
+  })
+  expect(findUnreadable(unreadable)).toEqual(['filter: keys', 'lineItemTaxFormula: round'])
+  expect(findUnreadable(rule(1, 'items.some(isCancelled) && items.every(item => item.a > unid)'))).toEqual([
+    'filter: unid',
+  ])
 })
 
 describe('the price of a line item', () => {
@@ -79,11 +93,27 @@ describe('the price of a line item', () => {
     ['short, by the rule with its tax', { ...line, actualSize1: 3, unitPrice: 9 }, priced, 1.28],
     ['new, by the rule', { ...line, actualSize1: 10 }, { ...priced, newOrder: true }, 4.27],
     ['refused, by the rule', { ...line, actualSize1: 0, unitPrice: 9 }, priced, 0],
+    ['a gift that comes short', { ...line, actualSize1: 7, unitPrice: 9, totalPrice: 0 }, priced, 0],
     ['as planned, by its own price', { ...line, actualSize1: 10, unitPrice: 0.333 }, priced, 3.33],
     ['short without a rule', { ...line, actualSize1: 3, totalPrice: 10 }, {}, 3],
     ['not recorded, without a rule', { ...line, unitPrice: 2 }, {}, 20],
   ])('%s', (_, lineItem, order, price) => {
     const given = { lineItem, order, allOrdersOfStop: [order], billingAppliedRules, skusPrices, stop: {} }
     expect(calculateLineItemTotalPrice(given)).toBe(price)
+  })
+
+  // Three of ten at 9: 27. By the rule 1.05, and 0.23 of tax.
+  test.each<[string, Partial<BillingAppliedRule>, prices: object, number]>([
+    ['no formula', { lineItemTaxFormula: undefined }, skusPrices, 27],
+    ['a formula that cannot be read', { lineItemTaxFormula: 'Math.round(unid)' }, skusPrices, 27],
+    ['no prices', {}, {}, 27],
+    ['a tax that cannot be read', { orderTaxFormula: 'Number(result.subTotalOrder)' }, skusPrices, 27],
+    ['no tax', { orderTaxFormula: undefined }, skusPrices, 1.05],
+    ['a price of 0', { lineItemTaxFormula: 'unid * 0' }, skusPrices, 0],
+  ])('with %s in the rule', (_, formulas, prices, price) => {
+    const lineItem = { ...line, actualSize1: 3, unitPrice: 9 }
+    const rules = billingAppliedRules.map(each => ({ ...each, ...formulas }))
+    const given = { lineItem, order: priced, allOrdersOfStop: [priced], billingAppliedRules: rules, stop: {} }
+    expect(calculateLineItemTotalPrice({ ...given, skusPrices: prices as typeof skusPrices })).toBe(price)
   })
 })

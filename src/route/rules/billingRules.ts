@@ -1,11 +1,10 @@
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { Sizes, SkuRecord, Table } from '../../server/records'
-import { add, divide, multiply, roundAmount } from '../../util/decimal'
-import { type ExpressionInputs, evaluate, getProperty } from '../../util/expression'
+import { add, multiply, roundAmount } from '../../util/decimal'
+import { type ExpressionInputs, evaluate, findFault, getProperty } from '../../util/expression'
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
-import type { PricedItem } from './prices'
-import { getPriceOfOtherUnits } from './prices'
+import { getPlannedPrice, type PricedItem, priceByThePiece } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 /** What a billing rule is for. */
@@ -124,6 +123,16 @@ const FILTER_FUNCTIONS = {
   isCancelled: (item: unknown) => isRecord(item) && isNotDelivered(item as Sizes),
 }
 
+const TEXT_NAMES = { filter: { ...FILTER_NAMES, ...FILTER_FUNCTIONS }, ...FORMULA_NAMES }
+
+/** What of a rule the phone can't read, and so passes over. */
+export const findUnreadable = (rule: BillingAppliedRule): readonly string[] =>
+  Object.entries(TEXT_NAMES).flatMap(([field, names]) => {
+    const text = rule[field as keyof typeof TEXT_NAMES]
+    const fault = text && findFault(text, toInputs(names, {}))
+    return fault ? [`${field}: ${fault}`] : []
+  })
+
 /** The first rule whose filter accepts what's given. The order of the rules is part of their meaning. */
 export function findBillingAppliedRule({
   billingAppliedRules,
@@ -138,15 +147,15 @@ export function findBillingAppliedRule({
   })
 }
 
-/** An amount; 0 where the rule has no such formula, or it gives no number. */
+/** An amount; undefined where the rule has no such formula, or it can't be read or gives no number. */
 export function evaluateFormula<Name extends FormulaName>(
   rule: BillingAppliedRule | undefined,
   name: Name,
   given: Given<(typeof FORMULA_NAMES)[Name]>,
-): number {
+): number | undefined {
   const result = evaluate(rule?.[name] ?? '', toInputs(FORMULA_NAMES[name], given))
-  const amount = result.ok && typeof result.value !== 'object' ? Number(result.value) : 0
-  return Number.isFinite(amount) ? amount : 0
+  const amount = result.ok && typeof result.value !== 'object' ? Number(result.value) : Number.NaN
+  return Number.isFinite(amount) ? amount : undefined
 }
 
 export const evaluateLineItemTaxFormula = ({
@@ -154,7 +163,7 @@ export const evaluateLineItemTaxFormula = ({
   ...given
 }: Given<(typeof FORMULA_NAMES)['lineItemTaxFormula']> & {
   readonly billingAppliedRule: BillingAppliedRule | undefined
-}): number => evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given)
+}): number => evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given) ?? 0
 
 interface TaxedItem {
   readonly unitTaxSize1?: number
@@ -176,50 +185,52 @@ interface PricingInputs {
   readonly paymentMethod?: object
 }
 
-/** What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price. */
-export function calculateLineItemTotalPrice({
-  lineItem,
-  order,
-  allOrdersOfStop,
-  billingAppliedRules,
-  skusPrices,
-  stop,
-  paymentMethod,
-}: PricingInputs): number {
+/** By the office's formulas, with the tax; undefined where they don't say. */
+function priceByRule(
+  rule: BillingAppliedRule,
+  { lineItem, order, skusPrices, stop: { location }, paymentMethod }: PricingInputs,
+): number | undefined {
+  const { sku } = lineItem
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
-  const isNewOrder = order.newOrder ?? false
-  const rule = findBillingAppliedRule({
-    billingAppliedRules,
-    orderClass: order.orderClass,
-    isNewOrder,
+  const skuPrice = skusPrices[sku?.key ?? '']
+  const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', {
+    lineItem,
+    sku,
+    skusPrices,
+    unid: actualSize,
+    qty: plannedSize,
     order,
     paymentMethod,
-    allOrdersOfStop,
+    skuPrice,
+    unitTaxSize: getUnitTaxSize(lineItem),
+    location,
   })
-  if (rule && (isNewOrder || actualSize < plannedSize)) {
-    const { sku } = lineItem
-    const { location } = stop
-    const skuPrice = skusPrices[sku?.key ?? '']
-    const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', {
-      lineItem,
-      sku,
-      skusPrices,
-      unid: actualSize,
-      qty: plannedSize,
-      order,
-      paymentMethod,
-      skuPrice,
-      unitTaxSize: getUnitTaxSize(lineItem),
-      location,
-    })
-    const tax = evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice, location })
-    return roundAmount(add(subTotalOrder, tax))
-  }
-  const { unitPrice = 0, totalPrice } = lineItem
-  const quantity = actualSize || plannedSize
-  return roundAmount(
-    unitPrice > 0
-      ? add(multiply(unitPrice, quantity), getPriceOfOtherUnits(lineItem))
-      : divide(multiply(totalPrice, quantity), plannedSize || 1),
-  )
+  const tax = rule.orderTaxFormula
+    ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice, location })
+    : 0
+  return subTotalOrder === undefined || tax === undefined ? undefined : add(subTotalOrder, tax)
+}
+
+/**
+ * What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price.
+ * Without any quantity all that's planned is charged.
+ */
+export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
+  const { lineItem, order, allOrdersOfStop, billingAppliedRules, paymentMethod } = inputs
+  const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
+  const isNewOrder = order.newOrder ?? false
+  const isShort = actualSize < plannedSize && getPlannedPrice(lineItem) !== 0
+  const rule =
+    isNewOrder || isShort
+      ? findBillingAppliedRule({
+          billingAppliedRules,
+          orderClass: order.orderClass,
+          isNewOrder,
+          order,
+          paymentMethod,
+          allOrdersOfStop,
+        })
+      : undefined
+  const price = rule && priceByRule(rule, inputs)
+  return roundAmount(price ?? priceByThePiece(lineItem, { isCounted: false }))
 }

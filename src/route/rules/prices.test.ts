@@ -1,42 +1,64 @@
-import { expect, test } from 'vitest'
-import { getDeliveredPrice, getProportionalPrice } from './prices'
+import { describe, expect, test } from 'vitest'
+import { getProportionalPrice, type PricedItem } from './prices'
 
-test.each([
-  ['as planned', { plannedSize1: 4, actualSize1: 4, totalPrice: 20, unitPrice: 6 }, 20],
-  ['short, at the unit price', { plannedSize1: 4, actualSize1: 3, totalPrice: 20, unitPrice: 6 }, 18],
-  ['short, without a unit price', { plannedSize1: 4, actualSize1: 3, totalPrice: 20 }, 15],
-  ['short by a third', { plannedSize2: 3, actualSize2: 1, totalPrice: 10 }, 10 / 3],
-  ['more than planned', { plannedSize1: 4, actualSize1: 6, totalPrice: 20, unitPrice: 6 }, 30],
-  [
-    'with a short reason',
-    { plannedSize1: 4, actualSize1: 4, totalPrice: 20, unitPrice: 6, shortReasonCode: { id: 1 } },
-    24,
-  ],
-  ['computed anew', { plannedSize1: 4, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
-  ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
-  [
-    'in two units, short of one',
-    { plannedSize1: 10, actualSize1: 8, plannedSize3: 1, actualSize3: 1, unitPrice: 5, totalPrice: 350 },
-    340,
-  ],
-  [
-    'in two units, half of one refused',
-    { plannedSize1: 10, actualSize1: 10, plannedSize3: 2, actualSize3: 1, unitPrice: 5, totalPrice: 650 },
-    350,
-  ],
-  [
-    'in two units, one of them refused whole',
-    { plannedSize1: 10, actualSize1: 10, plannedSize3: 2, actualSize3: 0, unitPrice: 5, totalPrice: 650 },
-    50,
-  ],
-  ['refused', { plannedSize1: 4, actualSize1: 0, totalPrice: 20, unitPrice: 6 }, 0],
-  ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],
-])('an item %s', (_, item, price) => {
-  expect(getDeliveredPrice(item)).toBeCloseTo(price, 10)
-  // A price that was reduced once must not be reduced again.
-  expect(getDeliveredPrice({ ...item, totalPrice: price, priceCalculated: true })).toBe(price)
+/** Four pieces for 20, which cost 6 each when they're sold singly. */
+const line = { plannedSize1: 4, totalPrice: 20, unitPrice: 6 }
+const { unitPrice: _, ...byTotal } = line
+const shortReasonCode = { id: 1 }
+
+/** Ten cases at 5 and two pallets: 50 and 600. */
+const withPallets = { plannedSize1: 10, plannedSize3: 2, unitPrice: 5, totalPrice: 650 }
+/** Ten cases of twelve bottles and six more: 126 bottles at 2. */
+const withBottles = {
+  plannedSize1: 10,
+  plannedSize2: 6,
+  totalPrice: 252,
+  sku: {
+    baseUnit: { id: 2, preferredSize: 2 },
+    secondaryUnit: { id: 1, preferredSize: 1 },
+    secondaryQty: 12,
+  },
+} satisfies PricedItem
+
+describe('what was done with an item costs', () => {
+  test.each<[string, PricedItem, number]>([
+    ['as planned: the total', { ...line, actualSize1: 4 }, 20],
+    ['short: the unit price', { ...line, actualSize1: 3 }, 18],
+    ['short, without a unit price: a part of the total', { ...byTotal, actualSize1: 3 }, 15],
+    ['more: as much as what was planned of it', { ...line, actualSize1: 6 }, 30],
+    ['with a reason for less: the unit price', { ...line, actualSize1: 4, shortReasonCode }, 24],
+    ['refused', { ...line, actualSize1: 0 }, 0],
+    ['computed anew', { ...line, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
+    ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
+    ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],
+
+    ['without a total, as planned', { plannedSize1: 4, actualSize1: 4, unitPrice: 6 }, 24],
+    ['without a total, short', { plannedSize1: 4, actualSize1: 3, unitPrice: 6 }, 18],
+    ['a gift that comes short', { ...line, actualSize1: 3, totalPrice: 0 }, 0],
+    ['more than a gift: what comes on top', { ...line, actualSize1: 5, totalPrice: 0 }, 6],
+    ['a gift without a total', { plannedSize1: 4, actualSize1: 3, unitPrice: 6, bonusKey: 'B' }, 0],
+
+    ['two units, short of the first', { ...withPallets, actualSize1: 8, actualSize3: 2 }, 640],
+    ['two units, short of the other', { ...withPallets, actualSize1: 10, actualSize3: 1 }, 350],
+    ['two units, one refused', { ...withPallets, actualSize1: 10, actualSize3: 0 }, 50],
+    ['two units that hold the same, short', { ...withBottles, actualSize1: 9, actualSize2: 6 }, 228],
+    ['two units that hold the same, one refused', { ...withBottles, actualSize1: 0, actualSize2: 6 }, 12],
+    [
+      'two units that nobody can compare: the first decides',
+      { ...withPallets, unitPrice: undefined, actualSize1: 5, actualSize3: 2 },
+      325,
+    ],
+  ])('%s', (_, item, price) => {
+    expect(getProportionalPrice(item)).toBe(price)
+    // A price that was reduced once must not be reduced again.
+    expect(getProportionalPrice({ ...item, totalPrice: price, priceCalculated: true })).toBe(price)
+  })
 })
 
-test('the part of the total follows the quantity', () => {
-  expect(getProportionalPrice({ plannedSize1: 3, actualSize1: 1, totalPrice: 30, unitPrice: 99 })).toBe(10)
+test('as long as nobody has counted, the plan is charged', () => {
+  const priceOf = (item: PricedItem) => getProportionalPrice(item, { isCounted: false })
+  expect(priceOf({ ...line, actualSize1: 0 })).toBe(20)
+  expect(priceOf({ plannedSize1: 4, unitPrice: 6 })).toBe(24)
+  expect(priceOf({ ...line, actualSize1: 0, shortReasonCode })).toBe(0)
+  expect(priceOf({ ...line, actualSize1: 3 })).toBe(18)
 })

@@ -1,69 +1,104 @@
-import type { Ref, Sizes } from '../../server/records'
+import type { Ref, SizeSlot, Sizes } from '../../server/records'
 import { add, divide, multiply, subtract, sum } from '../../util/decimal'
-import { getFirstActualSize, getFirstPlannedSlot, SLOTS } from './sizes'
+import { getFirstActualSize, SIZE_FIELDS, SLOTS } from './sizes'
+import { getUnitSlot, type SkuUnits } from './units'
+
+// What the customer pays for a line item follows what was done with it. Every price of one comes from here; the
+// office's rules come first where there are any (`calculateLineItemTotalPrice`).
 
 export interface PricedItem extends Sizes {
+  /** For one piece of the first unit that's planned. */
   readonly unitPrice?: number
   /** For the planned quantity … */
   readonly totalPrice?: number
   /** … unless it was computed anew for what was really delivered. */
   readonly priceCalculated?: boolean
+  /** Of a promotion. */
+  readonly bonusKey?: string
   readonly shortReasonCode?: Partial<Ref>
+  readonly sku?: SkuUnits
 }
 
-/** The item's own total, for what was really delivered or picked up of it. */
-export function getProportionalPrice(item: PricedItem): number {
-  if (item.priceCalculated) return item.totalPrice ?? 0
-  const { plannedSize, actualSize } = getFirstPlannedSlot(item)
-  return divide(multiply(actualSize, item.totalPrice), plannedSize)
+interface Quantity {
+  readonly slot: SizeSlot
+  readonly planned: number
+  readonly actual: number
 }
 
-/** The sizes in all units but the first one planned, one after the other. */
-function getOtherUnits(item: Sizes): readonly (readonly [planned: number, actual: number])[] {
-  const isDelivered = SLOTS.some(slot => (item[`plannedSize${slot}`] ?? 0) > 0)
-  return SLOTS.map((slot): [number, number] =>
-    isDelivered
-      ? [item[`plannedSize${slot}`] ?? 0, item[`actualSize${slot}`] ?? 0]
-      : [item[`plannedPickupSize${slot}`] ?? 0, item[`actualPickupSize${slot}`] ?? 0],
+const quantitiesIn = (item: Sizes, planned: 'plannedSize' | 'plannedPickupSize') => {
+  const actual = planned === 'plannedSize' ? 'actualSize' : 'actualPickupSize'
+  return SLOTS.map(
+    (slot): Quantity => ({
+      slot,
+      planned: item[SIZE_FIELDS[planned][slot]] ?? 0,
+      actual: item[SIZE_FIELDS[actual][slot]] ?? 0,
+    }),
+  ).filter(quantity => quantity.planned > 0)
+}
+
+/** In each unit that's planned: of the delivery, if there is one, or else of the pickup. */
+function getQuantities(item: Sizes): readonly Quantity[] {
+  const delivered = quantitiesIn(item, 'plannedSize')
+  return delivered.length > 0 ? delivered : quantitiesIn(item, 'plannedPickupSize')
+}
+
+/** What the planned quantity costs. 0 is a gift; undefined isn't known. */
+export function getPlannedPrice(item: Omit<PricedItem, 'sku'>): number | undefined {
+  const { totalPrice, unitPrice, bonusKey } = item
+  if (typeof totalPrice === 'number') return totalPrice
+  if (bonusKey) return 0
+  return unitPrice ? multiply(unitPrice, getQuantities(item)[0]?.planned) : undefined
+}
+
+const getPart = (price: number | undefined, quantities: readonly Quantity[]): number =>
+  divide(
+    multiply(price, sum(quantities.map(({ actual }) => actual))),
+    sum(quantities.map(({ planned }) => planned)),
   )
-    .filter(([planned]) => planned > 0)
-    .slice(1)
+
+/** Quantities in several units can only be compared where the product says what the units hold. */
+function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): readonly Quantity[] {
+  const baseSlot = getUnitSlot(sku.baseUnit)
+  const packageSlot = getUnitSlot(sku.secondaryUnit)
+  const inBaseUnits = quantities.flatMap(({ slot, planned, actual }) => {
+    const held = slot === baseSlot ? 1 : slot === packageSlot ? sku.secondaryQty : undefined
+    return held ? { slot, planned: multiply(planned, held), actual: multiply(actual, held) } : []
+  })
+  return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
 }
 
-/**
- * What of the total is for other units than the first: of ten cases and a pallet, say, the pallet's part. The unit
- * price is that of the cases.
- */
-function getPlannedPriceOfOtherUnits(item: PricedItem): number {
-  if (getOtherUnits(item).length === 0) return 0
-  const { plannedSize } = getFirstPlannedSlot(item)
-  return Math.max(0, subtract(item.totalPrice, multiply(item.unitPrice, plannedSize)))
+interface Counted {
+  /** Whether an item without quantities was refused. Otherwise nobody has counted it yet, and the plan is charged. */
+  readonly isCounted?: boolean
 }
 
-/** What of the total is for those other units, by the quantities that were really delivered. */
-export function getPriceOfOtherUnits(item: PricedItem): number {
-  const units = getOtherUnits(item)
-  const planned = sum(units.map(([size]) => size))
-  const actual = sum(units.map(([, size]) => size))
-  return divide(multiply(getPlannedPriceOfOtherUnits(item), actual), planned)
+/** What was done with an item, at its unit price, if it has one, or else as a part of its total. */
+export function priceByThePiece(item: PricedItem, { isCounted = true }: Counted = {}): number {
+  const { unitPrice = 0, sku } = item
+  const isOpen = !isCounted && getFirstActualSize(item) === 0
+  const quantities = getQuantities(item).map(each => (isOpen ? { ...each, actual: each.planned } : each))
+  const [first, ...others] = quantities
+  if (!first) return 0
+  const plannedPrice = getPlannedPrice(item)
+  // Of a gift only what comes on top is charged.
+  if (plannedPrice === 0) return multiply(unitPrice, Math.max(0, subtract(first.actual, first.planned)))
+  if (unitPrice <= 0) return getPart(plannedPrice, toComparable(quantities, sku))
+  // Of ten cases and a pallet, say, the rest of the total is for the pallet.
+  const rest = Math.max(0, subtract(plannedPrice, multiply(unitPrice, first.planned)))
+  return add(multiply(unitPrice, first.actual), getPart(rest, others))
 }
 
-/** At the unit price, if there's one, or else at a part of the total. */
-const getPriceOfActualSize = (item: PricedItem): number =>
-  item.unitPrice
-    ? add(multiply(getFirstPlannedSlot(item).actualSize, item.unitPrice), getPriceOfOtherUnits(item))
-    : getProportionalPrice({ ...item, priceCalculated: false })
+/** What an item costs: its total, as far as it was delivered or picked up as planned. */
+export function getProportionalPrice(item: PricedItem, { isCounted = true }: Counted = {}): number {
+  const plannedPrice = getPlannedPrice(item) ?? 0
+  const hasReason = item.shortReasonCode?.id !== undefined
+  const isOpen = !isCounted && !hasReason && getFirstActualSize(item) === 0
+  if (item.priceCalculated || isOpen) return plannedPrice
 
-/** What an item costs once it was delivered or picked up. Short ones are charged by the piece. */
-export function getDeliveredPrice(item: PricedItem): number {
-  const { plannedSize, actualSize } = getFirstPlannedSlot(item)
-  const isShort = actualSize < plannedSize || item.shortReasonCode?.id !== undefined
-  const isByThePiece = isShort || getPlannedPriceOfOtherUnits(item) > 0
-  return isByThePiece && !item.priceCalculated ? getPriceOfActualSize(item) : getProportionalPrice(item)
+  const quantities = getQuantities(item)
+  const isAsPlanned = quantities.length > 0 && quantities.every(({ planned, actual }) => actual === planned)
+  if (isAsPlanned && !hasReason) return plannedPrice
+  // More of the same costs as much as what was planned of it.
+  const isMore = quantities.length === 1 && quantities.every(({ planned, actual }) => actual > planned)
+  return isMore && !hasReason && plannedPrice > 0 ? getPart(plannedPrice, quantities) : priceByThePiece(item)
 }
-
-/** As planned, until it's recorded what was done. */
-export const getCurrentPrice = (item: PricedItem): number =>
-  getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
-    ? getDeliveredPrice(item)
-    : (item.totalPrice ?? 0)

@@ -1,16 +1,21 @@
+import { getConfirmDeliveriesBeforeDepart } from '../../configuration/selectors'
 import {
   CHECK_PRICES_AFTER_EDIT_ITEM,
   CHECK_PRICES_AFTER_TOGGLE_ITEM,
   deliveryDetailActions,
   removeNewTotalPriceToOrderAndLineItems,
   setNewTotalPriceToOrderAndLineItems,
+  updateEntities,
 } from '../../route/actions'
+import { FORGOTTEN_DONE } from '../../route/entities/phoneWork'
+import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'
 import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
+import type { Id, Sizes } from '../../route/records'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
-import { getCurrentPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
+import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
 import { getCountedKinds, SLOTS } from '../../route/rules/sizes'
 import {
   getAllSkusPrices,
@@ -47,7 +52,11 @@ const setLinePrices = (
   const prices = new Map(changed.map(lineItem => [lineItem.id, priceOf(lineItem)]))
   return setNewTotalPriceToOrderAndLineItems(
     order.id,
-    sum(lineItems.map(lineItem => prices.get(lineItem.id) ?? getCurrentPrice(lineItem))),
+    sum(
+      lineItems.map(
+        lineItem => prices.get(lineItem.id) ?? getProportionalPrice(lineItem, { isCounted: false }),
+      ),
+    ),
     [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({ lineItemId, newLineItemTotalPrice })),
   )
 }
@@ -74,24 +83,56 @@ const createPricing = (state: RootState, order: PricedOrder, edit: ItemEdit) => 
     paymentMethod: getAllPaymentMethods(state)[order.paymentMethod ?? ''],
   })
 
+/** An earlier edit may have changed the total: what counts is that of the planned quantity. */
+const asOrdered = (state: RootState, lineItem: PricedLineItem): PricedLineItem => ({
+  ...lineItem,
+  totalPrice: getRawLineItems(state)[lineItem.id]?.totalPrice,
+  priceCalculated: false,
+})
+
 const priceEdit =
   (row: ItemCheckingRow, edit: ItemEdit) =>
   ({ state }: Now): Sendable<RootState> =>
     getOrdersOfRow(state, row).map(ofRow => {
       const { order, lineItems, isWhole } = ofRow
-      // An earlier edit may have changed the total: what counts is that of the planned quantity.
-      const getPlannedTotal = ({ id }: PricedLineItem) => getRawLineItems(state)[id]?.totalPrice
       if (isWhole) {
         // The office's rules price products: of an order without them its share is charged.
-        const planned = { ...order, totalPrice: sum(lineItems.map(getPlannedTotal)), priceCalculated: false }
+        const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(state, lineItem))))
+        const planned = { ...order, totalPrice, priceCalculated: false }
         const price = roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit)))
         return setNewTotalPriceToOrderAndLineItems(order.id, price, [])
       }
       const priceOf = createPricing(state, order, edit)
-      return setLinePrices(ofRow, lineItem =>
-        priceOf({ ...lineItem, totalPrice: getPlannedTotal(lineItem), priceCalculated: false }),
-      )
+      return setLinePrices(ofRow, lineItem => priceOf(asOrdered(state, lineItem)))
     })
+
+/**
+ * The item is as before the driver said anything of it, with the stored total. Quantities are only worked out anew
+ * when the driver delivers, and until then those of what was refused or counted would still be charged.
+ */
+const takeBack =
+  (row: ItemCheckingRow) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const orders = getOrdersOfRow(state, row)
+    const untouched = (item: Sizes & { readonly id: Id }) => [
+      item.id,
+      { ...FORGOTTEN_DONE, ...(getConfirmDeliveriesBeforeDepart(state) ? {} : asPlanned(item)) },
+    ]
+    return [
+      orders.map(({ order, changed }) =>
+        removeNewTotalPriceToOrderAndLineItems(
+          order.id,
+          changed.map(({ id }) => ({ lineItemId: id })),
+        ),
+      ),
+      updateEntities({
+        orders: Object.fromEntries(
+          orders.filter(({ isWhole }) => isWhole).map(({ order }) => untouched(order)),
+        ),
+        lineItems: Object.fromEntries(orders.flatMap(({ changed }) => changed.map(untouched))),
+      }),
+    ]
+  }
 
 /** The rows show prices. */
 const rebuildRows = deliveryDetailActions.startItemChecking()
@@ -104,16 +145,7 @@ export const priceRoutine = [
     goBackToNavigation('StopArrivalItemDetailsPage'),
     rebuildRows,
   ]),
-  every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => [
-    ({ state }: Now) =>
-      getOrdersOfRow(state, item).map(({ order, changed }) =>
-        removeNewTotalPriceToOrderAndLineItems(
-          order.id,
-          changed.map(({ id }) => ({ lineItemId: id })),
-        ),
-      ),
-    rebuildRows,
-  ]),
+  every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => [takeBack(item), rebuildRows]),
   every(deliveryDetailActions.REMOVED_ITEM, ({ payload: { item } }) => [
     ({ state }: Now) => getOrdersOfRow(state, item).map(ofRow => setLinePrices(ofRow, () => 0)),
     goBackToNavigation('StopArrivalItemDetailsPage'),

@@ -5,6 +5,7 @@ import { sum } from '../../../util/decimal'
 import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign } from '../../rules/billingRules'
+import { getProportionalPrice } from '../../rules/prices'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
 import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
 import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
@@ -84,7 +85,9 @@ export const getActiveNewLineItemsTotalPrice = createSelector(
       ),
     ),
   ],
-  sumSigned,
+  // At a stop that was given up it isn't sold after all.
+  lineItems =>
+    sum(lineItems.map(item => applyConsolidationSign(getProportionalPrice(item), item.consolidationType))),
 )
 export const getActiveSelfBillingLineItemsTotalPrice = createSelector([getSelfBillingLineItems], lineItems =>
   sum(lineItems.map(({ totalPrice }) => totalPrice)),

@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import { getDeliveredPrice } from '../../rules/prices'
+import { getProportionalPrice } from '../../rules/prices'
 import { SLOTS } from '../../rules/sizes'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import type { PricedLineItem } from '../orders/priceStop'
@@ -9,7 +9,7 @@ const isPickedUp = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualPic
 const isDelivered = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) > 0)
 
 const charge = (item: PricedLineItem): PricedLineItem =>
-  extend(item, { totalPrice: getDeliveredPrice(item), priceCalculated: true })
+  extend(item, { totalPrice: getProportionalPrice(item), priceCalculated: true })
 
 /**
  * Line items of which something changed hands, at the price of that. Delivered ones come first; one of which something

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { LocationPendingPaymentRecord } from '../../../server/records'
-import { payPendingCredit, selectStop } from '../../actions'
+import { payPendingCredit, RESOLVE_PENDING_PAYMENT, selectStop } from '../../actions'
 import {
   getAllPendingPaymentsRecovered,
   getDriverBalanceData,
@@ -10,7 +10,7 @@ import {
   getSelectedStopTotalPaidAmountPendingPayment,
   hasPendingBalances,
 } from '../../selectors'
-import { load, makeRoute, makeStop, reduceAll } from '../../testRecords'
+import { act, load, makeRoute, makeStop, reduceAll } from '../../testRecords'
 
 const market = { id: 7, description: 'Market', key: 'M', zipCode: '123' }
 const kiosk = { id: 3, key: 'K', addressLine1: 'Main St 1' }
@@ -65,6 +65,17 @@ describe('a credit of 100 at the selected stop', () => {
     ])
     expect(getSelectedStopTotalPaidAmountPendingPayment(state)).toBe(paidAmount)
   })
+})
+
+test('a credit that waits for the server is paid, and not charged on a second visit', () => {
+  const route = reduceAll(
+    withPayments(owing(1, { amount: 100 })),
+    payPendingCredit(1, 100),
+    act(RESOLVE_PENDING_PAYMENT.QUEUED, { args: { paymentID: 1, amountPayed: 100 } }),
+  )
+  const state = stateWith({ route })
+  expect(getSelectedStopPendingPayments(state)).toMatchObject([{ paidAmount: 100, status: 'OK' }])
+  expect(getSelectedStopTotalPaidAmountPendingPayment(state)).toBe(0)
 })
 
 test('the route knows only what was really collected', () => {

@@ -6,7 +6,7 @@ import { TYPE } from '../../paymentMethod/rules'
 import { LINE_ITEM } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
-import { getCurrentPrice } from '../../rules/prices'
+import { getProportionalPrice } from '../../rules/prices'
 import { getFirstPlannedSlot } from '../../rules/sizes'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 
@@ -33,7 +33,7 @@ interface Payments {
 }
 
 const getAmount = (item: PricedLineItem): number =>
-  applyConsolidationSign(getCurrentPrice(item), item.consolidationType)
+  applyConsolidationSign(getProportionalPrice(item, { isCounted: false }), item.consolidationType)
 
 const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
   new Map([...lineItems].reverse().map(item => [item.id, item]))

@@ -41,20 +41,21 @@ export const getSelectedStopPendingPayments = createSelector(
   [getPaymentsOfSelectedLocation, getPendingCreditsStatusById, isDetails, getToday],
   (payments, collected, isDetails, today) =>
     payments.map(payment => ({
-      ...toPendingCredit(payment, collected[payment.id]?.amountPayed ?? 0, today),
+      // Once the payment waits for the server, the table has it.
+      ...toPendingCredit(payment, collected[payment.id]?.amountPayed ?? payment.amountPayed ?? 0, today),
       isDetails,
     })),
 )
 export const hasPendingPaymentsInSelectedStop = (state: RootState): boolean =>
   getPaymentsOfSelectedLocation(state).length > 0
-export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
-  [getSelectedStopPendingPayments],
-  sumPaidAmounts,
-)
-/** How the driver collected them. */
+/** How the driver collected them on this visit. */
 export const getSelectedPendingCreditsStatus = createSelector(
   [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
   (payments, collected) => payments.flatMap(({ id }) => collected[id] ?? []),
+)
+export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
+  [getSelectedPendingCreditsStatus],
+  sumPaidAmounts,
 )
 
 /** Of all customers along the route, where something was paid. */

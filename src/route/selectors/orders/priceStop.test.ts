@@ -74,6 +74,14 @@ describe('what an order costs', () => {
       { line: { plannedSize1: 0, plannedPickupSize1: 2, actualPickupSize1: 1, shortReasonCode } },
       10,
     ],
+    ['sold on the road, before it has quantities', { line: { isNew: true }, stop: { isLeft: true } }, 20],
+    ['sold on the road, at a canceled stop', { line: { isNew: true }, stop: { isClosed: true } }, 0],
+    ['edited before the stop was canceled', { stop: { isClosed: true, newLineItemPrices: [15] } }, 0],
+    [
+      'edited before the order got other lines',
+      { stop: { newOrderPrices: [99], newLineItemPrices: [15] } },
+      15,
+    ],
     ['computed anew', { line: { shortReasonCode }, stop: { newOrderPrices: [12.5] } }, 12.5],
   ])('%s', (_, order, totalPrice) => {
     expect(price(order).totalPrice).toBe(totalPrice)

@@ -6,7 +6,7 @@ import type { DetailLevel } from '../../recordKinds'
 import { ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
-import { getCurrentPrice, getDeliveredPrice, type PricedItem } from '../../rules/prices'
+import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
 import type { ResolveUnits } from '../tables/resolveUnits'
@@ -79,15 +79,22 @@ function getOrderPrice(
   lineItems: readonly PricedLineItem[],
   { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
 ): number {
-  const isFinal = isClosed || (isLeft && detailLevel !== STOP) || hasReason(order.shortReasonCode)
-  const getPrice = isFinal ? getDeliveredPrice : getCurrentPrice
-  return detailLevel === ORDER
-    ? getPrice({ ...order, totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)) })
-    : sum(lineItems.map(getPrice))
+  const isCounted = isClosed || (isLeft && detailLevel !== STOP) || hasReason(order.shortReasonCode)
+  const whole = {
+    ...order,
+    totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)),
+    priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
+  }
+  const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
+  return sum(items.map(item => getProportionalPrice(item, { isCounted })))
 }
 
+/** Whatever was agreed on before a stop was given up is void. */
+const NO_NEW_PRICES = { newOrderPrices: [], newLineItemPrices: [] }
+
 export function priceStop(stop: PricedStopParts): PricedStop {
-  const { billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits } = stop.basis
+  const { billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits, detailLevel } = stop.basis
+  const { newOrderPrices, newLineItemPrices } = stop.isClosed ? NO_NEW_PRICES : stop
   const allOrdersOfStop = stop.orders.map(
     (order): JoinedOrder =>
       extend(order, resolveUnits(order, 'Config'), {
@@ -96,7 +103,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       }),
   )
   const linesById = new Map(
-    stop.lineItems.map((item, index) => [item.id, { item, newPrice: stop.newLineItemPrices[index] }]),
+    stop.lineItems.map((item, index) => [item.id, { item, newPrice: newLineItemPrices[index] }]),
   )
 
   const priced = allOrdersOfStop.map((order, index) => {
@@ -114,15 +121,18 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       ({ item, newPrice }): PricedLineItem =>
         extend(item, resolveUnits(item, 'Config'), {
           sku: skus[item.sku ?? ''],
-          totalPrice: newPrice ?? item.totalPrice,
-          priceCalculated: newPrice !== undefined || Boolean(item.isNew),
+          totalPrice: newPrice ?? getPlannedPrice(item),
+          // What is sold on the road has its price before it has quantities.
+          priceCalculated: newPrice !== undefined || Boolean(item.isNew && !stop.isClosed),
           consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
           allDamaged: order.orderClass?.allDamaged ?? false,
           isNew: Boolean(item.isNew || order.newOrder),
         }),
     )
-    const newPrice = stop.newOrderPrices[index]
-    const totalPrice = newPrice ?? getOrderPrice(order, pricedItems, stop)
+    const newPrice = newOrderPrices[index]
+    // Lines may change after one of them got a new price, and with them what they cost together.
+    const isSumOfLines = detailLevel !== ORDER && lines.some(line => line.newPrice !== undefined)
+    const totalPrice = (isSumOfLines ? undefined : newPrice) ?? getOrderPrice(order, pricedItems, stop)
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
     const change = stop.paymentChanges[index]
 

@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import { deriveEach } from '../../../store/deriveEach'
+import { sortByKey } from '../../../util/collections'
 import type { Id } from '../../records'
 import { getStopsOfRoute, isSelfBillingStop } from '../stops/stops'
 import { getActiveTransportIds, isOnActive } from '../stops/transports'
@@ -10,6 +11,8 @@ import { hasReason, type PricedStopParts } from './priceStop'
 export interface StopTerms
   extends Pick<PricedStopParts, 'id' | 'transport' | 'isFromSelfBilling' | 'isClosed' | 'isLeft'> {
   readonly orderIds: readonly Id[]
+  /** There's a second visit for what wasn't delivered. */
+  readonly isRedelivered: boolean
 }
 
 const NO_ORDERS: readonly Id[] = []
@@ -23,6 +26,7 @@ const getTermsOfStops = deriveEach({
     isClosed: hasReason(stop.cancelCode) || hasReason(stop.undeliverableCode),
     isLeft: Boolean(stop.actualDeparture),
     orderIds: stop.orders ?? NO_ORDERS,
+    isRedelivered: Boolean(stop.redelivered || stop.redeliveryStop),
   }),
   make: terms => terms,
 })
@@ -31,8 +35,9 @@ export const getTermsOfActiveStops = createSelector(
   [getTermsOfStops, getActiveTransportIds],
   (stops, transportIds): readonly StopTerms[] => {
     const active = stops.filter(({ transport }) => isOnActive(transportIds, transport))
-    // A second visit lists the orders of the first, and takes them over.
-    const visits = new Map(active.flatMap(stop => stop.orderIds.map(id => [id, stop])))
+    // A second visit lists the orders of the first, and takes them over, wherever it stands in the list.
+    const lastVisitsLast = sortByKey(active, ({ isRedelivered }) => (isRedelivered ? 0 : 1))
+    const visits = new Map(lastVisitsLast.flatMap(stop => stop.orderIds.map(id => [id, stop])))
     const isOwn = (stop: StopTerms) => (id: Id) => visits.get(id) === stop
     return active.map(stop =>
       stop.orderIds.every(isOwn(stop)) ? stop : { ...stop, orderIds: stop.orderIds.filter(isOwn(stop)) },
