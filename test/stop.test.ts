@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
+import { workHere } from '../src/app/threads/workHere'
 import { requestPluginCall } from '../src/calls/phone/actions'
 import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
@@ -10,6 +11,7 @@ import { submitHosCountdownEvent } from '../src/driver/actions'
 import { getStatus } from '../src/driver/selectors'
 import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { READ_ITEM_QR_CODE } from '../src/login/qrcode/actions'
+import { buildInfo } from '../src/platform/buildInfo'
 import {
   GPS,
   GPS_GET_ACCURATE_POSITION_FUNCTION,
@@ -249,6 +251,24 @@ describe('a visit', () => {
     await app.services.saved()
     await startApp()
     await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5)
+  })
+
+  it('is told in its order, however long the quantities take', async () => {
+    const { runActionJob } = workHere(fetch, clock, buildInfo)
+    await drive('Duende', 'La Puerta')
+    await app.services.saved()
+    await startApp({
+      runActionJob: async (...job) => {
+        await new Promise(resolve => setTimeout(resolve, 100))
+        return runActionJob(...job)
+      },
+    })
+    arrive()
+    await new Promise(resolve => setTimeout(resolve, 50))
+    deliver()
+    leave()
+    await until(() => callsOfVisit().length === 3 && isSent())
+    expect(callsOfVisit()).toEqual(['arriveStop', 'sendLineItemList', 'departStop'])
   })
 
   it('is told once, also while the driver is at another customer too', async () => {

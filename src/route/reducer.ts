@@ -65,8 +65,8 @@ export interface RouteState {
   readonly routePath?: string
   /** Money that the driver hands back at the end of the route. */
   readonly returnedValue: number
-  /** The quantities of the delivered items are being computed. */
-  readonly isLoadingDeliver: boolean
+  /** How often the quantities of delivered items are being computed: another time may begin before one is over. */
+  readonly deliveriesInWork?: number
   readonly isArrivingDestinationOrCompletingRoute: boolean
   /** 0: none. */
   readonly lastCompletedRouteId: Id
@@ -107,7 +107,6 @@ const initialState: RouteState = {
   selfBilling: selfBillingReducer.initialState,
   documents: documentsReducer.initialState,
   returnedValue: 0,
-  isLoadingDeliver: false,
   isArrivingDestinationOrCompletingRoute: false,
   lastCompletedRouteId: 0,
   isLeftOver: false,
@@ -209,10 +208,13 @@ export const reducer: Reducer<RouteState> = createReducer(
   within('canceledProducts', canceledProducts),
 
   replaceOn(REDELIVER_STOP.QUEUED, (route, { args }) => uncheckItems(route, args.stopKeys)),
-  replaceOn(UPDATE_ENTITY_ACTUALS.REQUESTED, route => ({ ...route, isLoadingDeliver: true })),
+  replaceOn(UPDATE_ENTITY_ACTUALS.REQUESTED, route => ({
+    ...route,
+    deliveriesInWork: (route.deliveriesInWork ?? 0) + 1,
+  })),
   replaceOn([UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED], route => ({
     ...route,
-    isLoadingDeliver: false,
+    deliveriesInWork: Math.max(0, (route.deliveriesInWork ?? 0) - 1),
   })),
   replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
   replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { data }) => ({ ...route, routePath: data })),
@@ -272,7 +274,7 @@ export const reducer: Reducer<RouteState> = createReducer(
 /** What dies with the page isn't stored: running calls, and rows that are built anew when they're shown. */
 export const toStored = (route: RouteState): RouteState => ({
   ...route,
-  isLoadingDeliver: false,
+  deliveriesInWork: 0,
   entities: { ...route.entities, isFetchingRouteDetails: false, isAddingStop: false },
   stop: {
     ...route.stop,

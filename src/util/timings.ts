@@ -8,4 +8,6 @@ export const timings = {
   storageWrite: 10_000,
   /** Longest time for which a crashed page stays open to report the crash. */
   longestCrashReport: 5_000,
+  /** Longest time for which a thread is given to work something out: one that the phone has ended never answers. */
+  longestJob: 10_000,
 }

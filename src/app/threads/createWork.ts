@@ -3,8 +3,12 @@ import { buildInfo } from '../../platform/buildInfo'
 import { systemClock } from '../../platform/clock'
 import type { Phone } from '../../platform/phone/phone'
 import type { Action } from '../../store/action'
+import { timings } from '../../util/timings'
 import type { ServerJobs } from './serverJobs'
 import { toCallServer, type Work } from './work'
+
+/** In place of an answer. */
+const SILENCE = Symbol('silence')
 
 /**
  * Threads where the engine has good ones: in that maker's phones they cost more than they give. Without a network
@@ -35,6 +39,7 @@ export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'i
   const computer = startThread(
     () => new Worker(new URL('./computerThread.ts', import.meta.url), { type: 'module' }),
   )
+  let isComputerSilent = false
   return {
     callServer: async (...call) => {
       const run = phone.isOnline() ? await fetcher() : undefined
@@ -46,11 +51,17 @@ export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'i
         : inPage.callServer(...call)
     },
     async runActionJob(name, args, send) {
-      const run = await computer()
+      const run = isComputerSilent ? undefined : await computer()
       const sent: Action[] = []
-      const data = await run?.(name, args, action => sent.push(action)).catch(() => undefined)
+      const data =
+        run &&
+        (await Promise.race([
+          run(name, args, action => sent.push(action)).catch(() => undefined),
+          new Promise<typeof SILENCE>(resolve => setTimeout(resolve, timings.longestJob, SILENCE)),
+        ]))
+      if (data === SILENCE) isComputerSilent = true
       // What fails there may still be worked out here.
-      if (data === undefined) return inPage.runActionJob(name, args, send)
+      if (data === undefined || data === SILENCE) return inPage.runActionJob(name, args, send)
       for (const action of sent) send(action)
       return data
     },

@@ -10,7 +10,12 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
 import { isStopInProgress } from '../../route/rules/stopStatus'
-import { getLastStopIsDestination, getSelectedStop, hasPendingStops } from '../../route/selectors'
+import {
+  getLastStopIsDestination,
+  getSelectedStop,
+  hasPendingStops,
+  isLoadingDeliver,
+} from '../../route/selectors'
 import { ask, read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
@@ -18,8 +23,6 @@ import { showPage } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 import type { Departure, Leaving, StopWrite } from './departure'
-
-const isDelivering = ({ route }: RootState) => route.isLoadingDeliver
 
 /** The driver leaves without having delivered in one go, or changed something after that. */
 const hasChecksToReport = (state: RootState) =>
@@ -36,8 +39,8 @@ const queueAll =
 /** With the time of the tap, and in the order in which the office must hear of it. */
 function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
   // What was delivered a moment ago goes first. Only once everybody has heard of it is it known what's left to tell.
-  if (yield* read(isDelivering)) {
-    yield* until((state: RootState) => !isDelivering(state))
+  if (yield* read(isLoadingDeliver)) {
+    yield* until((state: RootState) => !isLoadingDeliver(state))
     yield* wait(0)
   }
   if (yield* read(hasChecksToReport)) {

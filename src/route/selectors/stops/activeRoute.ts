@@ -87,4 +87,4 @@ export const getRouteIdToReopen = routeField('lastCompletedRouteId')
 export const getSavedLastCompletedRouteId = (state: RootState): boolean => getRouteIdToReopen(state) !== 0
 export const isArrivingDestinationOrCompletingRoute = routeField('isArrivingDestinationOrCompletingRoute')
 /** The quantities of the delivered items are being computed. */
-export const isLoadingDeliver = routeField('isLoadingDeliver')
+export const isLoadingDeliver = ({ route }: RootState): boolean => Boolean(route.deliveriesInWork)
