@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
+import { serverOff } from '../src/calls/connectivity/actions'
 import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
 import type { Services } from '../src/calls/services'
@@ -172,6 +173,14 @@ describe('the queue goes on', () => {
   it('when the session was lost and only a signature waits', async () => {
     simulator.control.expireSessions()
     app.send(loseSession(simulator.url, {}), resetNavigation(['StopListPage']), sign(stop().stopKeys))
+    await until(() => !app.read(hasItemInQueue))
+    expect(calls('sendStopSignature')).toHaveLength(1)
+  })
+
+  it('when the server was off and only a signature waits', async () => {
+    // What follows the login would show that the server is there.
+    await new Promise(resolve => setTimeout(resolve, 500))
+    app.send(serverOff(), sign(stop().stopKeys))
     await until(() => !app.read(hasItemInQueue))
     expect(calls('sendStopSignature')).toHaveLength(1)
   })

@@ -415,15 +415,19 @@ describe('when the server answers a queued write with', () => {
     })
   })
 
-  it('a conflict while the route is loaded, the route is loaded again', async () => {
+  it.each([
+    ['a conflict', 409, []],
+    ['news from the office', 205, ['[205] stop/UNDELIVER_STOP_FAILED']],
+  ])('%s while the route is loaded, the route is loaded again', async (_, status, reports) => {
     app.send(changeRouteSelection(loadedRoute, true))
-    app.answers.undeliverStop = refused(409)
+    app.answers.undeliverStop = refused(status)
     app.send(pushItem('undeliverStop', undeliver.args as never, UNDELIVER_STOP))
     await vi.advanceTimersByTimeAsync(100)
     expect({ heard: heardOn(UNDELIVER_STOP), notice: readNotice() }).toEqual({
       heard: 'SUCCEEDED',
       notice: 'driver.warn.syncing',
     })
+    expect(reported).toEqual(reports)
   })
 
   it('a lost session every time, it waits, and the login is not tried without end', async () => {

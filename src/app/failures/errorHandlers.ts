@@ -115,6 +115,8 @@ const routeConflictHandler: ErrorHandler = {
   applies: isRouteConflict,
   *handle(failed) {
     if (!(yield* read(getActiveRouteViewId))) return yield* drop(failed)
+    // After a conflict the office has the event. Here nobody knows, and the queue won't send it again.
+    if (failed.args.isQueueAction && isResetContentCode(failed.error)) yield* report(failed)
     yield* send([syncingNotice, syncRoute(true, true)])
     yield* succeed(failed)
   },
