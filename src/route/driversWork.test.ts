@@ -100,12 +100,12 @@ interface Moment {
 }
 
 /** Ways in which the office's old knowledge meets the driver's new work. */
-const news: Readonly<Record<string, (queueId: string) => Moment>> = {
+const news: Readonly<Record<string, (id: string) => Moment>> = {
   'a reload while writes wait': () => ({ after: [reload(office(), { ignoreClientSide: false })] }),
   'a first load while writes wait': () => ({ after: [load(office(), { ignoreClientSide: false })] }),
-  'a reload asked for before': () => ({
-    before: [act(FETCH_ROUTE_DETAILS.REQUESTED, { args: { ...args, ignoreClientSide: true } })],
-    after: [reload(office())],
+  'a reload asked for before': loadId => ({
+    before: [act(FETCH_ROUTE_DETAILS.REQUESTED, { args: { ...args, ignoreClientSide: true, loadId } })],
+    after: [reload(office(), { loadId })],
   }),
   'a reload queued before': queueId => ({
     before: [act(FETCH_ROUTE_DETAILS.QUEUED, { args: { ...args, ignoreClientSide: true, queueId } })],

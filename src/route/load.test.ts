@@ -1,5 +1,6 @@
 import { describe, expect, it, test } from 'vitest'
 import type { RouteRecord } from '../server/records'
+import type { Action } from '../store/action'
 import {
   ADD_ORDER,
   ADD_STOP_OFFLINE,
@@ -8,6 +9,7 @@ import {
   deliveryDetailActions,
   FETCH_LOCATIONS_OFFLINE,
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  FETCH_ROUTE_DETAILS,
   FETCH_SIZE_ALIAS,
   removeStops,
   resetRouteReducerState,
@@ -259,6 +261,38 @@ test('a reload never takes a running bulk arrival back', () => {
   expect(see(reduceAll(running, reload(groups(1, 0, 0))))).toEqual([2, []])
   expect(see(reduceAll(running, reload(groups(1, 2, 2))))).toEqual([2, ['S2', 'S3']])
   expect(see(reduceAll(running, reload(groups(0, 0, 0))))).toEqual([2, []])
+})
+
+describe('an answer that comes late', () => {
+  const ask = (routeId: number, loadId: string, hasLoadedRouteBefore = false) =>
+    act(FETCH_ROUTE_DETAILS.REQUESTED, {
+      args: { routeId, loadId, hasLoadedRouteBefore, ignoreClientSide: true },
+    })
+  const other = { ...makeRoute([makeStop(7, { bulkArriveGroup: 3 })]), id: 2 }
+
+  it.each<[string, Action[], Action]>([
+    ['a reload of the route before', [ask(2, 'late', true)], reload(other, { loadId: 'late' })],
+    ['a route that was chosen before', [ask(2, 'late')], load(other, { loadId: 'late' })],
+    ['the route before, which is gone', [], reload({ ...other, id: undefined as never }, { routeId: 2 })],
+  ])('is ignored: %s', (_, asked, late) => {
+    const before = reduceAll(undefined, ...asked, ask(1, 'chosen'), load(makeRoute(), { loadId: 'chosen' }))
+    const after = reduceAll(before, late)
+    expect(after.loadOutcome).toBe('ignored')
+    expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
+  })
+
+  it('leaves the work alone that was done since the next login', () => {
+    const state = reduceAll(
+      undefined,
+      ask(1, 'first login'),
+      resetRouteReducerState(),
+      ask(1, 'second login'),
+      load(makeRoute(), { loadId: 'second login' }),
+      arrive('S1'),
+      load(makeRoute(), { loadId: 'first login' }),
+    )
+    expect([state.loadOutcome, tablesOf(state).stops[1]?.actualArrival]).toEqual(['ignored', '09:00'])
+  })
 })
 
 describe('what was fetched at login', () => {

@@ -1,4 +1,5 @@
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
+import { timeText } from '../platform/clock'
 import type { ApprovalState } from '../server/operations/approval'
 import type { PayloadOf } from '../store/action'
 import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
@@ -27,11 +28,19 @@ import {
   REQUEST_APPROVAL,
   RESET_ROUTE_REDUCER_STATE,
   SAVE_LAST_COMPLETED_ROUTE_ID,
+  SYNC_ROUTE_BY_NOTIFICATION,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
-import { getCurrentRoute } from './entities/currentRoute'
-import { isServerUpToDate } from './entities/load'
+import {
+  addNews,
+  forgetLoad,
+  judgeLoad,
+  type LoadOutcome,
+  mergeLoad,
+  supersedeLoads,
+  withoutOnlineLoads,
+} from './entities/load'
 import { dropAll } from './entities/merge'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
@@ -43,7 +52,7 @@ import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { Id } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
 import { adoptServerIds } from './serverIds'
-import { stopReducer } from './stop/reducer'
+import { followBulkArrival, stopReducer } from './stop/reducer'
 import type { StopState } from './stop/state'
 import { type TransportState, transportReducer } from './transport/reducer'
 
@@ -61,6 +70,8 @@ export interface RouteState {
   readonly selfBilling: SelfBillingState
   readonly documents: DocumentsState
 
+  /** What became of the last answer that brought a route. */
+  readonly loadOutcome?: LoadOutcome
   /** As an encoded polyline. */
   readonly routePath?: string
   /** Money that the driver hands back at the end of the route. */
@@ -127,10 +138,11 @@ const keepDownloads = ({ entities }: RouteState): RouteEntitiesState => ({
   ...initialState.entities,
   entities: { ...initialState.entities.entities, sizeAliases: entities.entities.sizeAliases },
   locationsOffline: entities.locationsOffline,
+  pendingLoads: supersedeLoads(entities),
 })
 
 /** Another route starts afresh, but for what was fetched for it or is no part of a route. */
-const prepareOtherRoute = (route: RouteState): RouteState => ({
+const forgetOtherRoute = (route: RouteState): RouteState => ({
   ...initialState,
   routePath: route.routePath,
   entities: { ...keepDownloads(route), skuPrices: route.entities.skuPrices },
@@ -139,13 +151,38 @@ const prepareOtherRoute = (route: RouteState): RouteState => ({
   stop: route.stop,
 })
 
-const prepareLoad = (
+/** Decides once, before anything is reset, what becomes of an answer that brings a route. */
+function takeLoad(
   route: RouteState,
-  { args, data }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
-): RouteState => {
-  const current = getCurrentRoute(route.entities.entities)
-  if (!current || current.id !== args.routeId) return prepareOtherRoute(route)
-  return isServerUpToDate(route.entities, args) ? adoptServerIds(route, data.entities) : route
+  answer: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
+  time: string,
+): RouteState {
+  const { args, data } = answer
+  const loadOutcome = judgeLoad(route.entities, args, data.entities)
+  const answered = { ...route, loadOutcome, entities: forgetLoad(route.entities, args) }
+  if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
+  const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
+  const prepared = prepare[loadOutcome](answered, data.entities)
+  return {
+    ...prepared,
+    loadOutcome,
+    isLeftOver: false,
+    entities: mergeLoad(prepared.entities, loadOutcome, answer, time),
+    stop: followBulkArrival(prepared.stop, answer),
+  }
+}
+
+/** The office tells what it changed on the route. */
+function takeNotice(
+  route: RouteState,
+  { args, data }: PayloadOf<typeof SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED>,
+  lastSyncDate: string,
+): RouteState {
+  const notice = { ...args, hasLoadedRouteBefore: true, ignoreClientSide: false }
+  const loadOutcome = judgeLoad(route.entities, notice, data.entities)
+  if (loadOutcome !== 'news') return { ...route, loadOutcome }
+  const entities = { ...addNews(route.entities, data.entities), lastSyncDate }
+  return { ...route, loadOutcome, entities }
 }
 
 /** The route is done. The forms' numbers go on, and so do documents and places that only a login fetches. */
@@ -189,7 +226,12 @@ const CONFLICT = 409
 
 export const reducer: Reducer<RouteState> = createReducer(
   initialState,
-  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, prepareLoad),
+  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, answer, { at = 0 }) =>
+    takeLoad(route, answer, timeText(at)),
+  ),
+  replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (route, answer, { at = 0 }) =>
+    takeNotice(route, answer, timeText(at)),
+  ),
 
   within('stop', stopReducer),
   within('transport', transportReducer),
@@ -237,11 +279,6 @@ export const reducer: Reducer<RouteState> = createReducer(
     lastCompletedRouteId,
   })),
   replaceOn(KEPT_ROUTE, route => ({ ...route, isLeftOver: true })),
-  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, { args }) =>
-    route.isLeftOver && getCurrentRoute(route.entities.entities)?.id === args.routeId
-      ? { ...route, isLeftOver: false }
-      : route,
-  ),
   replaceOn(RESET_ROUTE_REDUCER_STATE, endRoute),
 
   replaceOn(CHECK_PAUSED_REQUESTS.SUCCEEDED, (route, { data }) => ({
@@ -275,7 +312,12 @@ export const reducer: Reducer<RouteState> = createReducer(
 export const toStored = (route: RouteState): RouteState => ({
   ...route,
   deliveriesInWork: 0,
-  entities: { ...route.entities, isFetchingRouteDetails: false, isAddingStop: false },
+  entities: {
+    ...route.entities,
+    isFetchingRouteDetails: false,
+    isAddingStop: false,
+    pendingLoads: withoutOnlineLoads(route.entities),
+  },
   stop: {
     ...route.stop,
     deliveryDetail: withoutRows(route.stop.deliveryDetail),

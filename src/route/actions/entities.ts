@@ -19,7 +19,9 @@ interface RouteLoad {
   readonly ignoreClientSide?: boolean
   readonly cameFromNotification?: boolean
   readonly shouldShowForroPopup?: boolean
-  /** Only for loads that go through the request queue. */
+  /** Tells loads apart that are under way at the same time. */
+  readonly loadId?: string
+  /** The same, for loads that go through the request queue. */
   readonly queueId?: string
 }
 export const FETCH_ROUTE_DETAILS = answers<'FETCH_ROUTE_DETAILS', RouteLoad>('FETCH_ROUTE_DETAILS')

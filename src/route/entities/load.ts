@@ -1,8 +1,7 @@
-import { timeText } from '../../platform/clock'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION } from '../actions'
-import type { Id, Order, OrderInvoice, Route, RouteTables, Sizes, Stop } from '../records'
+import { FETCH_ROUTE_DETAILS } from '../actions'
+import type { Id, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
 import { SLOTS } from '../rules/sizes'
 import { getCurrentRoute } from './currentRoute'
 import {
@@ -16,7 +15,7 @@ import {
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
 import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
-import { initialState, type RouteEntitiesState } from './state'
+import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
 type Answer = Partial<RouteTables>
@@ -26,20 +25,56 @@ type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
 const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresNull: false }
 const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
 
-/** Loads that don't wait in the queue run one after the other. */
+/** Those of a page that died are never answered. */
 const ONLINE = 'online'
+const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loadId}`
 
-/** Tells whether the server knew all that the driver had done when it was asked, and still does. */
-export const isServerUpToDate = (
-  { overtakenLoads }: RouteEntitiesState,
-  { ignoreClientSide = false, queueId = ONLINE }: LoadArgs,
-): boolean => ignoreClientSide && !overtakenLoads[queueId]
+/**
+ * What becomes of an answer that brings a route:
+ * - `ignored`: it's about another route than the one on the phone, or nobody waits for it any more;
+ * - `gone`: the office has taken the route away;
+ * - `first`: the route takes the place of what was there;
+ * - `reload`: the server knew all that the driver did, so its word counts;
+ * - `news`: it didn't, so the driver's work stays, and what the office changed is added.
+ */
+export type LoadOutcome = 'ignored' | 'gone' | 'first' | 'reload' | 'news'
+
+export function judgeLoad(
+  { entities, pendingLoads }: RouteEntitiesState,
+  args: LoadArgs,
+  answered: Answer,
+): LoadOutcome {
+  const age = pendingLoads[keyOf(args)] ?? 'newest'
+  const isOnPhone = getCurrentRoute(entities)?.id === args.routeId
+  if (age === 'superseded' || (args.hasLoadedRouteBefore && !isOnPhone)) return 'ignored'
+  if (!Object.values(answered.routes ?? {}).some(({ id }) => id !== undefined)) return 'gone'
+  if (!isOnPhone) return 'first'
+  return args.ignoreClientSide && age === 'newest' ? 'reload' : 'news'
+}
+
+const age = (state: RouteEntitiesState, change: (age: LoadAge) => LoadAge): RouteEntitiesState => ({
+  ...state,
+  pendingLoads: mapTable(state.pendingLoads, change),
+})
 
 /** The driver changed the route: answers that are still to come don't know it. */
 export const overtakeLoads = (state: RouteEntitiesState): RouteEntitiesState =>
-  Object.values(state.overtakenLoads).includes(false)
-    ? { ...state, overtakenLoads: mapTable(state.overtakenLoads, () => true) }
+  Object.values(state.pendingLoads).includes('newest')
+    ? age(state, load => (load === 'newest' ? 'overtaken' : load))
     : state
+
+/**
+ * Another route was asked for, or the route was taken from the phone. Reloads in the queue may still be of use: they
+ * come after the writes that wait there.
+ */
+export const supersedeLoads = ({ pendingLoads }: RouteEntitiesState): Table<LoadAge> =>
+  Object.fromEntries(
+    Object.keys(pendingLoads).map(key => [key, key.startsWith(ONLINE) ? 'superseded' : 'overtaken']),
+  )
+
+/** What is asked for online dies with the page. */
+export const withoutOnlineLoads = ({ pendingLoads }: RouteEntitiesState): Table<LoadAge> =>
+  Object.fromEntries(Object.entries(pendingLoads).filter(([key]) => !key.startsWith(ONLINE)))
 
 const findInvoice = (invoices: readonly OrderInvoice[], { id, orderInvoiceId = id }: OrderInvoice) =>
   orderInvoiceId && invoices.find(other => (other.orderInvoiceId ?? other.id) === orderInvoiceId)
@@ -178,23 +213,30 @@ function forgetOutdatedTotals(state: RouteEntitiesState, before: RouteTables): R
   return orders.length > 0 ? forgetNewPrices(state, { orders, lineItems: [] }) : state
 }
 
-function takeLoad(
+const putTables = (state: RouteEntitiesState, entities: RouteTables): RouteEntitiesState =>
+  forgetOutdatedTotals({ ...state, entities }, state.entities)
+
+/** Adds what the office changed. */
+export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntitiesState =>
+  putTables(state, mergeNews(state, answered))
+
+/** Brings the answer into the tables, which are those of the same route, or empty. */
+export function mergeLoad(
   state: RouteEntitiesState,
-  answered: Answer,
-  args: LoadArgs,
+  outcome: 'first' | 'reload' | 'news',
+  { args, data: { entities: answered } }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
   lastSyncDate: string,
 ): RouteEntitiesState {
-  if (!answered.routes) return state
-  // A reload may have waited in the queue until another route was loaded.
-  const current = getCurrentRoute(state.entities)
-  if (args.hasLoadedRouteBefore && current && current.id !== args.routeId) return state
-  const isUpToDate = isServerUpToDate(state, args)
-  const takeOver = args.hasLoadedRouteBefore ? reload : loadFirst
-  const entities = isUpToDate ? takeOver(state.entities, answered, args) : mergeNews(state, answered)
+  const merge = {
+    first: () => loadFirst(state.entities, answered),
+    reload: () => reload(state.entities, answered, args),
+    news: () => mergeNews(state, answered),
+  }
+  const entities = merge[outcome]()
   const loaded = {
-    ...forgetOutdatedTotals({ ...state, entities }, state.entities),
+    ...putTables(state, entities),
     lastSyncDate,
-    unsentSequences: isUpToDate ? 0 : state.unsentSequences,
+    unsentSequences: outcome === 'news' ? state.unsentSequences : 0,
   }
   if (!args.cameFromNotification) return loaded
   const nextPlannedStopKey = getNextStopKey(entities)
@@ -206,40 +248,31 @@ function takeLoad(
   }
 }
 
-const forgetLoad = ({ overtakenLoads, ...state }: RouteEntitiesState, { queueId }: LoadArgs) => {
-  const { [queueId ?? '']: _, ...others } = overtakenLoads
-  return { ...state, overtakenLoads: others, isFetchingRouteDetails: false }
+export const forgetLoad = (state: RouteEntitiesState, args: LoadArgs): RouteEntitiesState => {
+  const { [keyOf(args)]: _, ...pendingLoads } = state.pendingLoads
+  return { ...state, pendingLoads, isFetchingRouteDetails: false }
 }
 
-/** The route comes from the server: for the first time, again, or only what a notice of the office changed. */
+/** A route is asked for. What becomes of the answer is decided for the whole branch, in `route/reducer`. */
 export const loadCases: readonly Case<RouteEntitiesState>[] = [
-  replaceOn(FETCH_ROUTE_DETAILS.QUEUED, (state, { args: { queueId = ONLINE } }) => ({
+  replaceOn(FETCH_ROUTE_DETAILS.QUEUED, (state, { args }) => ({
     ...state,
-    overtakenLoads: { ...state.overtakenLoads, [queueId]: false },
+    pendingLoads: { ...state.pendingLoads, [keyOf(args)]: 'newest' },
   })),
-  replaceOn(FETCH_ROUTE_DETAILS.REQUESTED, (state, { args: { queueId } }) => ({
+  replaceOn(FETCH_ROUTE_DETAILS.REQUESTED, (state, { args }) => ({
     ...state,
     isFetchingRouteDetails: true,
     shouldShowForroPopup: false,
     adoptedOrderIds: {},
-    overtakenLoads:
-      queueId || state.isFetchingRouteDetails
-        ? state.overtakenLoads
-        : { ...state.overtakenLoads, [ONLINE]: false },
+    pendingLoads: {
+      ...(args.hasLoadedRouteBefore ? state.pendingLoads : supersedeLoads(state)),
+      // It's sent again after a silent login, and by the queue: that makes it no newer.
+      [keyOf(args)]: state.pendingLoads[keyOf(args)] ?? 'newest',
+    },
   })),
-  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (state, { args, data }, { at = 0 }) =>
-    forgetLoad(takeLoad(state, data.entities, args, timeText(at)), args),
-  ),
   replaceOn(FETCH_ROUTE_DETAILS.DEQUEUED, (state, { args }) => forgetLoad(state, args)),
-  // A cancelled load is sent again: it goes on.
-  replaceOn(FETCH_ROUTE_DETAILS.FAILED, state => ({ ...state, isFetchingRouteDetails: false })),
-
-  replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (state, { data }, { at = 0 }) =>
-    data.result === getCurrentRoute(state.entities)?.id
-      ? {
-          ...forgetOutdatedTotals({ ...state, entities: mergeNews(state, data.entities) }, state.entities),
-          lastSyncDate: timeText(at),
-        }
-      : state,
+  // The queue sends it again.
+  replaceOn(FETCH_ROUTE_DETAILS.FAILED, (state, { args }) =>
+    args.queueId ? { ...state, isFetchingRouteDetails: false } : forgetLoad(state, args),
   ),
 ]

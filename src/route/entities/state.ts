@@ -20,6 +20,12 @@ export interface LocationOptions {
   readonly serviceTime?: readonly Named[]
 }
 
+/**
+ * How new the answer to a load will be. `overtaken`: the driver has changed the route since, so the phone is newer.
+ * `superseded`: nobody waits for it any more.
+ */
+export type LoadAge = 'newest' | 'overtaken' | 'superseded'
+
 /** The loaded route in tables, and what belongs to it as a whole. */
 export interface RouteEntitiesState {
   readonly entities: RouteTables
@@ -27,11 +33,8 @@ export interface RouteEntitiesState {
   readonly isFetchingRouteDetails: boolean
   /** When the server's route was last merged into the tables. */
   readonly lastSyncDate?: Time
-  /**
-   * Loads that are asked for and not answered yet: whether the driver has changed the route since. The answer is
-   * then older than the phone.
-   */
-  readonly overtakenLoads: Table<boolean>
+  /** Loads that are asked for and not answered yet. */
+  readonly pendingLoads: Table<LoadAge>
   /**
    * Orders that came under the server's ids with the last load, by the ids that the phone had given them: for what
    * other modules keep by order.
@@ -77,7 +80,7 @@ const emptyTables = Object.fromEntries(Object.keys(tables).map(name => [name, {}
 export const initialState: RouteEntitiesState = {
   entities: emptyTables,
   isFetchingRouteDetails: false,
-  overtakenLoads: {},
+  pendingLoads: {},
   adoptedOrderIds: {},
   unsentSequences: 0,
   doneStopsCount: 0,

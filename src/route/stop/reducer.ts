@@ -10,7 +10,7 @@ import {
   DELETE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS,
   deliveryDetailActions,
   doneStopsTabActions,
-  FETCH_ROUTE_DETAILS,
+  type FETCH_ROUTE_DETAILS,
   FINISH_BULK_ARRIVE,
   getAllSkusWithPricesActions,
   locationNearListPageActions,
@@ -90,7 +90,7 @@ const initialState: StopState = {
  * The server's newest group of stops that are served together. A reload may be older than a group that is still on
  * its way to the server: it never takes the driver back to an earlier one.
  */
-function followBulkArrival(
+export function followBulkArrival(
   stop: StopState,
   { args, data }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
 ): StopState {
@@ -187,7 +187,6 @@ export const stopReducer = createReducer(
   on(SET_BULK_STOP_CANCEL_TYPE, (stop, kind) => {
     stop.bulkStopCancel = kind
   }),
-  replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, followBulkArrival),
 
   on(UPDATE_TOKEN_VALIDATION, (stop, { token }) => {
     stop.tokenState = { isTokenInputValid: token.length === APPROVAL_CODE_LENGTH, tokenValue: token }

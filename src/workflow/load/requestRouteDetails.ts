@@ -12,6 +12,7 @@ import {
 } from '../../session/featureToggle/selectors'
 import type { PayloadOf } from '../../store/action'
 import type { Now } from '../../store/state'
+import { createId } from '../../util/id'
 
 type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
 
@@ -26,6 +27,7 @@ export const requestRouteDetails =
     if (routeId === undefined) return
     const args: RouteDetailsRequest = {
       routeId,
+      loadId: createId(),
       isForroEnabled: isForroEnabled(state),
       billingRulesEnabled: getBillingRulesEnabled(state),
       mobileDocumentsEnabled: getMobileDocumentsEnabled(state),

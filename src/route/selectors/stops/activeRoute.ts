@@ -80,6 +80,8 @@ export function isRouteUpToDate(state: RootState, now: Time): boolean {
 
 /** The route is of an earlier login, and wasn't loaded since. */
 export const isRouteLeftOver = routeField('isLeftOver')
+/** What became of the last answer that brought a route, for those who follow it. */
+export const getLoadOutcome = routeField('loadOutcome')
 /** Money that the driver hands back. */
 export const getReturnedValue = routeField('returnedValue')
 /** 0: none. */
