@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { pushItem } from '../src/calls/queue/actions'
 import { queueSize } from '../src/calls/queue/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
@@ -14,6 +15,7 @@ import {
   ADD_ORDER,
   ARRIVE_STOP,
   arriveDestinationIfPossible,
+  changeTransportSelection,
   completeRouteIfPossible,
   DEPART_STOP,
   syncRoute,
@@ -23,9 +25,13 @@ import { getPaymentMethodsChangedToOrder } from '../src/route/paymentMethod/sele
 import {
   getActiveRouteId,
   getActiveRouteStatus,
+  getAllSkusPrices,
+  getLastSyncDate,
   getPendingStopsToPendingStopsTab,
   getRawOrders,
   getRawStops,
+  hasPendingStops,
+  isArrivingDestinationOrCompletingRoute,
   shouldShowReorderPendingStopsByList,
 } from '../src/route/selectors'
 import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
@@ -108,6 +114,15 @@ const visitAll = () =>
       ]
     }),
   )
+
+function explainDelay() {
+  const [reason] = app.read(getRouteDelayTypeReasons)
+  app.send(
+    routeDelayReasonsActions.toggleReasonSelection(reason?.id ?? 0),
+    routeDelayReasonsActions.finishItemSelecting(),
+  )
+  return reason
+}
 
 const EVENTS = [
   'startRoute',
@@ -198,16 +213,16 @@ it('brings a day to the server once, in order and with the times of the taps', a
   expect(app.read(state => state.route.lastCompletedRouteId)).toBe(route().id)
 })
 
+const steps = [
+  ['startRoute', 'STARTED', goOn],
+  ['departOrigin', 'DEPARTED_ORIGIN', goOn],
+  ['arriveDestination', 'ARRIVED_ORIGIN', () => app.send(arriveDestinationIfPossible())],
+  ['completeRoute', 'NOT_STARTED', () => app.send(completeRouteIfPossible())],
+] as const
+
+const attempts = (call: string) => simulator.received.filter(each => each.call === call && each.status)
+
 describe('at each step', () => {
-  const steps = [
-    ['startRoute', 'STARTED', goOn],
-    ['departOrigin', 'DEPARTED_ORIGIN', goOn],
-    ['arriveDestination', 'ARRIVED_ORIGIN', () => app.send(arriveDestinationIfPossible())],
-    ['completeRoute', 'NOT_STARTED', () => app.send(completeRouteIfPossible())],
-  ] as const
-
-  const attempts = (call: string) => simulator.received.filter(each => each.call === call && each.status)
-
   it.each<[string, (call: (typeof steps)[number][0], tap: () => void) => Promise<void>]>([
     [
       'the answer is lost',
@@ -336,6 +351,83 @@ describe('when the office has completed the route', () => {
   })
 })
 
+describe('a report that the office refuses', () => {
+  it.each([409, 205])('with %s changes nothing, and can be made again', async refusal => {
+    await loadRoute()
+    for (const [call, next, tap] of steps) {
+      if (call === 'arriveDestination') visitAll()
+      const before = status()
+      simulator.control.refuse(call, { status: refusal })
+      tap()
+      await until(() => app.read(getNotification))
+      await until(() => !app.read(hasPendingRequests) && !app.read(isArrivingDestinationOrCompletingRoute))
+      expect(status()).toBe(before)
+      tap()
+      await until(() => status() === next)
+    }
+    expect(events().map(({ call }) => call)).toEqual(wholeDay)
+  })
+
+  it('is not made again by itself', async () => {
+    Object.assign(route(), { lastStopIsDestination: true })
+    await leaveDepot()
+    simulator.control.refuse('arriveDestination', { status: 409 }, Number.POSITIVE_INFINITY)
+    visitAll()
+    app.send(arriveDestinationIfPossible())
+    for (let times = 0; times < 3; times++) {
+      const before = app.read(getLastSyncDate)
+      app.send(syncRoute())
+      await until(() => app.read(getLastSyncDate) !== before && !app.read(hasPendingRequests))
+    }
+    expect(attempts('arriveDestination')).toHaveLength(1)
+    simulator.control.clearFaults()
+    app.send(arriveDestinationIfPossible())
+    await until(() => status() === 'ARRIVED_ORIGIN')
+  })
+})
+
+it('ends no route while another load has open stops', async () => {
+  const [first, second] = route().stops
+  if (!first?.transport || !second) throw new Error('No stops')
+  await leaveDepot()
+  Object.assign(second, { transport: { id: 77, key: 'SECOND-LOAD' } })
+  app.send(syncRoute())
+  await until(() => app.read(getRawStops)[second.id]?.transport === 77)
+  app.send(changeTransportSelection(route().id, first.transport.id, true))
+  const at = { routeId: route().id, stopKeys: [first.key] }
+  app.send(
+    pushItem('arriveStop', { ...at, actualArrival: NOON }, ARRIVE_STOP),
+    pushItem('departStop', { ...at, actualDeparture: NOON }, DEPART_STOP),
+  )
+  await until(() => app.read(queueSize) === 0)
+  expect(app.read(hasPendingStops)).toBe(false)
+  app.send(arriveDestinationIfPossible())
+  await until(() => app.read(getNotification))
+  expect(app.read(getNotification)).toMatchObject({ props: { id: 'driver.cant.arrive.dc' } })
+  expect(status()).toBe('DEPARTED_ORIGIN')
+})
+
+it('goes on after the question for a late start, also when the app was ended meanwhile', async () => {
+  simulator.control.configure({ routeStartAskDelayGreaterThan: 10, simplifiedVlDriverWorkflow: true })
+  await loadRoute()
+  clock.ahead = 24 * 60 * 60_000
+  goOn()
+  await until(() => app.page() === 'RouteDelayReasonSelectionPage')
+  await app.services.saved()
+  await startApp()
+  expect(status()).toBe('STARTED')
+  explainDelay()
+  await until(() => status() === 'DEPARTED_ORIGIN')
+})
+
+it('asks again for prices that failed to come', async () => {
+  simulator.control.refuse('fetchSkuPricesList', { status: 500 })
+  await loadRoute()
+  expect(app.read(getAllSkusPrices)).toEqual({})
+  app.send(syncRoute())
+  await until(() => Object.keys(app.read(getAllSkusPrices)).length > 0)
+})
+
 it('completes no route with work left', async () => {
   await leaveDepot()
   app.send(completeRouteIfPossible())
@@ -355,13 +447,12 @@ it('asks what belongs to a late end, also after the app was ended', async () => 
   await until(() => app.page() === 'RouteDelayReasonSelectionPage')
   await app.services.saved()
   await startApp()
-  const [reason] = app.read(getRouteDelayTypeReasons)
-  app.send(
-    routeDelayReasonsActions.toggleReasonSelection(reason?.id ?? 0),
-    routeDelayReasonsActions.finishItemSelecting(),
-  )
+  const reason = explainDelay()
   await until(() => app.read(finishHosPopupSelectors.isVisible))
-  expect(status()).toBe('COMPLETED')
+  await app.services.saved()
+  await startApp()
+  await until(() => app.read(finishHosPopupSelectors.isVisible))
+  expect([status(), app.page()]).toEqual(['COMPLETED', 'FinancialSummaryPage'])
   app.send(finishHosPopupActions.closePopUp())
   await until(() => app.pages() === BEFORE)
   await until(() => simulator.data.submissions.delays.length > 0)

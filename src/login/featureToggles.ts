@@ -1,6 +1,7 @@
 import { FETCH_DELIVERY_SKU_AVAILABILITY, FETCH_REASON_CODE_LIST } from '../configuration/actions'
 import { isAllowedToNotSign } from '../configuration/selectors'
 import { FETCH_MOBILE_DOCUMENT_TEMPLATE, FETCH_ROUTE_DETAILS } from '../route/actions'
+import { getLoadOutcome } from '../route/selectors'
 import { isRefusal } from '../server/apiError'
 import {
   type FeatureToggles,
@@ -25,11 +26,11 @@ export const featureToggleRoutine = [
     args.ignoreCallsAfterLogin ? undefined : resetFeatureToggleReducer(),
   ),
   latest(FETCH_MOBILE_DOCUMENT_TEMPLATE.FAILED, lacks('mobileDocuments')),
-  latest(FETCH_ROUTE_DETAILS.SUCCEEDED, ({ payload: { args, data } }) =>
-    setFeatureToggles({
-      proactiveRouteOpt: data.entities.routes?.[args.routeId]?.proactiveRouteOptEnabled ?? false,
-    }),
-  ),
+  latest(FETCH_ROUTE_DETAILS.SUCCEEDED, ({ payload: { args, data } }) => ({ state }) => {
+    if (getLoadOutcome(state) === 'ignored') return
+    const { proactiveRouteOptEnabled = false } = data.entities.routes?.[args.routeId] ?? {}
+    return setFeatureToggles({ proactiveRouteOpt: proactiveRouteOptEnabled })
+  }),
   latest(FETCH_DELIVERY_SKU_AVAILABILITY.FAILED, lacks('billingRules', 'mobileDocuments')),
   latest(
     FETCH_REASON_CODE_LIST.SUCCEEDED,

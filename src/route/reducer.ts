@@ -1,5 +1,6 @@
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
 import { timeText } from '../platform/clock'
+import { isConflictError, isResetContentCode } from '../server/apiError'
 import type { ApprovalState } from '../server/operations/approval'
 import type { PayloadOf } from '../store/action'
 import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
@@ -17,21 +18,26 @@ import {
   deliveredProductsActions,
   FETCH_ROUTE_DETAILS,
   FETCH_ROUTE_PATH,
+  FINISHED_AGENDA_ITEM,
   helpersListPageActions,
   intactItemsTabActions,
   KEPT_ROUTE,
   loanManagementTabActions,
   loanPackagingPageActions,
   missingItemsTabActions,
+  PLANNED_AGENDA,
   pendingPaymentsTabActions,
   REDELIVER_STOP,
   REQUEST_APPROVAL,
   RESET_ROUTE_REDUCER_STATE,
   SAVE_LAST_COMPLETED_ROUTE_ID,
+  START_ROUTE,
   SYNC_ROUTE_BY_NOTIFICATION,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
+import type { AgendaItem } from './agenda'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
+import { getCurrentRoute } from './entities/currentRoute'
 import {
   addNews,
   forgetLoad,
@@ -79,6 +85,9 @@ export interface RouteState {
   /** How often the quantities of delivered items are being computed: another time may begin before one is over. */
   readonly deliveriesInWork?: number
   readonly isArrivingDestinationOrCompletingRoute: boolean
+  /** The office didn't take the last report of the arrival at the destination. */
+  readonly isArrivalRefused: boolean
+  readonly agenda: readonly AgendaItem[]
   /** 0: none. */
   readonly lastCompletedRouteId: Id
   /** Of an earlier login, and not loaded since. */
@@ -119,6 +128,8 @@ const initialState: RouteState = {
   documents: documentsReducer.initialState,
   returnedValue: 0,
   isArrivingDestinationOrCompletingRoute: false,
+  isArrivalRefused: false,
+  agenda: [],
   lastCompletedRouteId: 0,
   isLeftOver: false,
   isApprovalRequestPaused: false,
@@ -216,6 +227,11 @@ function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteStat
   return { ...route, stop: { ...stop, deliveryDetail: { ...stop.deliveryDetail, currentValidations } } }
 }
 
+const plan = (route: RouteState, ...items: readonly AgendaItem[]): RouteState => ({
+  ...route,
+  agenda: [...new Set([...route.agenda, ...items])],
+})
+
 const attend = (route: RouteState): RouteState => ({
   ...route,
   requestApprovalDetails: { ...route.requestApprovalDetails, isAttended: true },
@@ -274,6 +290,24 @@ export const reducer: Reducer<RouteState> = createReducer(
     ],
     route => ({ ...route, isArrivingDestinationOrCompletingRoute: false }),
   ),
+  replaceOn(ARRIVE_DESTINATION_IF_POSSIBLE, route => ({ ...route, isArrivalRefused: false })),
+  replaceOn(ARRIVE_DESTINATION.FAILED, (route, { error }) => ({
+    ...route,
+    isArrivalRefused: isConflictError(error) || isResetContentCode(error),
+  })),
+
+  replaceOn(START_ROUTE.SUCCEEDED, route => plan(route, 'explainLateStart', 'beginDriving')),
+  replaceOn(COMPLETE_ROUTE.SUCCEEDED, (route, { args }) =>
+    getCurrentRoute(route.entities.entities)?.id === args.routeId
+      ? plan(route, 'explainLateEnd', 'endDuty', 'confirmCompletion', 'leaveRoute')
+      : route,
+  ),
+  replaceOn(PLANNED_AGENDA, (route, items) => plan(route, ...items)),
+  replaceOn(FINISHED_AGENDA_ITEM, (route, item) => ({
+    ...route,
+    agenda: route.agenda.filter(other => other !== item),
+  })),
+
   replaceOn(SAVE_LAST_COMPLETED_ROUTE_ID, (route, lastCompletedRouteId) => ({
     ...route,
     lastCompletedRouteId,

@@ -12,7 +12,7 @@ import { leaveDCPopUpSelectors } from '../ui/selectors'
 /** The app was ended in the middle of the route, perhaps in the middle of its report. */
 const resumeRoute = ({ state }: Now): Sendable<RootState> => {
   const status = getActiveRouteStatus(state)
-  const isReporting = isArrivingDestinationOrCompletingRoute(state) && status !== COMPLETED
+  const isReporting = isArrivingDestinationOrCompletingRoute(state)
   return [
     status === NOT_STARTED || status === COMPLETED ? [] : startGps(),
     status !== STARTED && leaveDCPopUpSelectors.isVisible(state) ? leaveDCPopupActions.closePopUp() : [],

@@ -11,7 +11,13 @@ import {
   START_ROUTE,
 } from '../route/actions'
 import { STARTED } from '../route/routeStatus'
-import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
+import {
+  getActiveRouteId,
+  getActiveRouteStatus,
+  getLastSyncDate,
+  getProactiveRouteOptApplied,
+  hasStartedRoute,
+} from '../route/selectors'
 import { getActiveRouteViewId } from '../routeView/selectors'
 import { next, read, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
@@ -92,6 +98,16 @@ export const countdownRoutine = [
       LOAD,
     ],
     countDown,
+  ),
+  // For the answer to the next suggestion, which tells the server how new the route on the phone was.
+  latest(
+    INFORM_NEXT_STOP.QUEUED,
+    () =>
+      ({ state }: Now) =>
+        forroPopupActions.savePopUpData({
+          proactiveRouteOptApplied: getProactiveRouteOptApplied(state),
+          lastSyncDate: getLastSyncDate(state),
+        }),
   ),
   latest(countdownPopupActions.RESET_REDUCER_STATE, () => startRouteOrLeaveOrigin),
 ] satisfies Routine

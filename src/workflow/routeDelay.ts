@@ -15,6 +15,7 @@ import {
   getPlannedCompleteRoute,
   getPlannedStartRoute,
 } from '../route/selectors'
+import { isLoggedIn } from '../session/security/selectors'
 import { read, send, until } from '../store/effects'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
@@ -49,9 +50,9 @@ const mustExplainDelay = (state: RootState, type: DelayType): boolean => {
   return limit > 0 && getDelayMinutes(state, type) > limit && getRouteDelayTypeReasons(state).length > 0
 }
 
-/** Has the driver say why the route is late, if it is. */
+/** Has the driver say why the route is late, if it is. Whoever signs out instead isn't asked again. */
 export function* askForDelayReason(type: DelayType) {
-  if (!(yield* read(mustExplainDelay, type))) return
+  if (!(yield* read(isLoggedIn)) || !(yield* read(mustExplainDelay, type))) return
   yield* send(showPage('RouteDelayReasonSelectionPage'))
   yield* until(
     (state: RootState) => !getNavigationStackComponents(state).includes('RouteDelayReasonSelectionPage'),

@@ -1,11 +1,11 @@
 import { afterRestartRoutine } from './afterRestart'
+import { agendaRoutine } from './agenda'
 import { countdownRoutine } from './countdown'
-import { completedRouteRoutine } from './end/completedRoute'
 import { endOfRouteRoutine } from './end/endOfRoute'
 import { routeLoadRoutine } from './load/chooseRoute'
 import { routeDataRoutine } from './load/fetchAtLoad'
+import { followLoadRoutine } from './load/followLoad'
 import { reloadRouteRoutine } from './load/reloadRoute'
-import { showLoadedRouteRoutine } from './load/showLoadedRoute'
 import { trailviewRoutine } from './load/trailview'
 import { routeDelayRoutine } from './routeDelay'
 import { startRouteRoutine } from './startRoute'
@@ -16,13 +16,13 @@ export const workflowRoutines = {
   routeLoadRoutine,
   trailviewRoutine,
   routeDataRoutine,
-  showLoadedRouteRoutine,
+  followLoadRoutine,
   countdownRoutine,
   startRouteRoutine,
   stopListRoutine,
   routeDelayRoutine,
   reloadRouteRoutine,
   endOfRouteRoutine,
-  completedRouteRoutine,
+  agendaRoutine,
   afterRestartRoutine,
 }

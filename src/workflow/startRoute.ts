@@ -4,31 +4,33 @@ import { getSimplifiedVlDriverWorkflow, getStartHosOnStartRoute } from '../confi
 import { changeDriverStatus } from '../driver/actions'
 import { ON_DUTY } from '../driver/constants'
 import { ARRIVE_DESTINATION, COMPLETE_ROUTE, DEPART_ORIGIN, START_ROUTE } from '../route/actions'
+import { COMPLETED, STARTED } from '../route/routeStatus'
 import { getActiveRouteId, getActiveRouteStatus } from '../route/selectors'
 import { updateRouteViewStatus } from '../routeView/actions'
 import { proactiveRouteOptEnabled } from '../session/featureToggle/selectors'
+import { isLoggedIn, isSessionStarting } from '../session/security/selectors'
+import { until } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { fetchSuggestionRules } from './load/fetchAtLoad'
-import { askForDelayReason } from './routeDelay'
 
-function* onRouteStarted() {
-  yield* askForDelayReason('ROUTE_START')
-  return beginDriving
-}
-
-const beginDriving = ({ state, now }: Now): Sendable<RootState> => {
-  const routeId = getActiveRouteId(state)
-  if (routeId === undefined) return []
-  return [
-    proactiveRouteOptEnabled(state) ? fetchSuggestionRules(routeId) : [],
-    getStartHosOnStartRoute(state) ? changeDriverStatus(ON_DUTY) : [],
-    startGps(),
-    getSimplifiedVlDriverWorkflow(state)
-      ? requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
-      : [],
-  ]
+/** The driver can go: what belongs to being on the road begins. */
+export function* beginDriving() {
+  yield* until((state: RootState) => isLoggedIn(state) && !isSessionStarting(state))
+  return ({ state, now }: Now): Sendable<RootState> => {
+    const routeId = getActiveRouteId(state)
+    const status = getActiveRouteStatus(state)
+    if (routeId === undefined || status === COMPLETED) return []
+    return [
+      proactiveRouteOptEnabled(state) ? fetchSuggestionRules(routeId) : [],
+      getStartHosOnStartRoute(state) ? changeDriverStatus(ON_DUTY) : [],
+      startGps(),
+      getSimplifiedVlDriverWorkflow(state) && status === STARTED
+        ? requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
+        : [],
+    ]
+  }
 }
 
 /** In the list of routes the one under way gets its new status. */
@@ -38,7 +40,6 @@ const updateRouteView = ({ state }: Now) => {
 }
 
 export const startRouteRoutine = [
-  latest(START_ROUTE.SUCCEEDED, onRouteStarted),
   latest(
     [START_ROUTE, DEPART_ORIGIN, ARRIVE_DESTINATION, COMPLETE_ROUTE].map(({ SUCCEEDED }) => SUCCEEDED),
     () => updateRouteView,

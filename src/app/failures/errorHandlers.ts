@@ -59,6 +59,7 @@ import {
 } from './callTraits'
 import { olderServerHandlers } from './olderServers'
 import { queuedWriteHandlers } from './queuedWrites'
+import { refusedReportHandler } from './refusedReport'
 import { refusedAfterReloginHandler, reloginHandler } from './relogin'
 
 const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
@@ -193,6 +194,7 @@ export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
   reloginHandler,
   refusedAfterReloginHandler,
   hosSyncHandler,
+  refusedReportHandler,
   routeConflictHandler,
   ...queuedWriteHandlers,
   ignoredFailureHandler,

@@ -27,7 +27,7 @@ import {
   DATABASE_LOGOUT_FUNCTION,
 } from '../../platform/phone/calls'
 import { FETCH_ROUTE_DETAILS } from '../../route/actions'
-import { getAllStopEtaListeners } from '../../route/selectors'
+import { getAllStopEtaListeners, getLoadOutcome } from '../../route/selectors'
 import { getActiveRouteView } from '../../routeView/selectors'
 import { REGISTER_DEVICE } from '../../session/mobileDevice/actions'
 import { LOGIN, LOGOUT } from '../../session/security/actions'
@@ -99,7 +99,10 @@ export const nativeMirrorRoutine = [
           DATABASE_CLEAN_AND_TRANSFER_RESOURCES,
         ),
   ),
-  latest(FETCH_ROUTE_DETAILS.SUCCEEDED, ({ payload: { args } }) =>
-    args.hasLoadedRouteBefore ? undefined : mirrorRoute,
+  latest(
+    FETCH_ROUTE_DETAILS.SUCCEEDED,
+    ({ payload: { args } }) =>
+      ({ state }: Now) =>
+        args.hasLoadedRouteBefore || getLoadOutcome(state) === 'ignored' ? undefined : mirrorRoute,
   ),
 ] satisfies Routine

@@ -1,6 +1,7 @@
 import { createItemsFilterActions } from '../../fragments/itemsFilter'
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers, createCallSet } from '../../server/callSet'
+import type { AgendaItem } from '../agenda'
 import { createItemCheckingActions } from '../itemChecking/itemChecking'
 import type { Id } from '../records'
 
@@ -25,6 +26,12 @@ export const [ARRIVE_DESTINATION_IF_POSSIBLE, arriveDestinationIfPossible] = def
   'ARRIVE_DESTINATION_IF_POSSIBLE',
 )
 export const [COMPLETE_ROUTE_IF_POSSIBLE, completeRouteIfPossible] = define('COMPLETE_ROUTE_IF_POSSIBLE')
+/** For what must go on after a restart. An item that's planned already stays as it is. */
+export const [PLANNED_AGENDA, planAgenda] = define('PLANNED_AGENDA', (...items: AgendaItem[]) => items)
+export const [FINISHED_AGENDA_ITEM, finishAgendaItem] = define(
+  'FINISHED_AGENDA_ITEM',
+  (item: AgendaItem) => item,
+)
 /** The time in which a manager could have answered is over. */
 export const [APPROVAL_ITS_OVER, approvalItsOver] = define('APPROVAL_ITS_OVER')
 export const [CONFIRM_OFFLINE_APPROVAL, confirmOfflineApproval] = define('CONFIRM_OFFLINE_APPROVAL')

@@ -165,7 +165,8 @@ const onRouteEvent = <Args>(
   replaceOn(type, (state, { args }) => {
     const route = getCurrentRoute(state.entities)
     const change = fields(args)
-    if (!route || !change) return state
+    // What the office had recorded before holds.
+    if (!route || !change || route.status === change.status) return state
     const routes = patchAll(state.entities.routes, [route.id], () => change)
     return { ...state, entities: { ...state.entities, routes } }
   })

@@ -10,12 +10,7 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
 import { isStopInProgress } from '../../route/rules/stopStatus'
-import {
-  getLastStopIsDestination,
-  getSelectedStop,
-  hasPendingStops,
-  isLoadingDeliver,
-} from '../../route/selectors'
+import { getSelectedStop, isLoadingDeliver, wasLastStopDestination } from '../../route/selectors'
 import { ask, read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
@@ -50,9 +45,8 @@ function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
   return obstacle?.tell ?? queueAll(writes, leaving)
 }
 
-/** The last stop was the destination itself. */
 const arriveDestinationWhenDone = ({ state }: Now) =>
-  getLastStopIsDestination(state) && !hasPendingStops(state) ? arriveDestinationIfPossible() : undefined
+  wasLastStopDestination(state) ? arriveDestinationIfPossible() : undefined
 
 /** However the stop ended, the next one comes. One by one: others may still want to know which stop was selected. */
 const leaveStop = () => send(showPage('StopListPage'), selectStop(), arriveDestinationWhenDone)

@@ -12,7 +12,7 @@ import {
   getActiveRouteStatus,
   getActiveTransports,
   getReturnedValue,
-  hasPendingStops,
+  hasOpenStops,
 } from '../../route/selectors'
 import type { Id, Time } from '../../server/records'
 import { isLoggedIn } from '../../session/security/selectors'
@@ -51,16 +51,21 @@ const completion: Report = {
     failApiCall<object>(COMPLETE_ROUTE.FAILED, { routeId, actualComplete }, {}),
 }
 
+/** The office may have ended the route meanwhile. */
+const isOver = (state: RootState, routeId: Id | undefined) =>
+  routeId === undefined || getActiveRouteId(state) !== routeId || getActiveRouteStatus(state) === COMPLETED
+
 /** Reports once the server has all that came before, but with the time of the tap. */
 function* reportIfPossible({ refusal, request, fail }: Report) {
   const time = yield* now()
   const routeId = yield* read(getActiveRouteId)
-  const isReady = (yield* requireSessionForRouteAction()) && (yield* ensureRouteUpToDate())
+  const isReady =
+    !(yield* read(isOver, routeId)) &&
+    (yield* requireSessionForRouteAction()) &&
+    (yield* ensureRouteUpToDate())
   const state = yield* read((current: RootState) => current)
-  // What came from the server may have ended the route.
-  const isOver = getActiveRouteStatus(state) === COMPLETED || getActiveRouteId(state) !== routeId
-  if (!isReady || isOver || routeId === undefined) return fail(time, routeId)
-  if (hasPendingStops(state)) return [notice(refusal, NOTIFICATION_TYPE_ERROR), fail(time, routeId)]
+  if (!isReady || routeId === undefined || isOver(state, routeId)) return fail(time, routeId)
+  if (hasOpenStops(state)) return [notice(refusal, NOTIFICATION_TYPE_ERROR), fail(time, routeId)]
   return request(routeId, time, state)
 }
 

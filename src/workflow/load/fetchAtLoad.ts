@@ -40,8 +40,8 @@ import { latest, type Routine } from '../../store/watch'
 
 type Step = Sendable<RootState>
 
-/** The driver needn't see that the app is waiting. */
-const quiet = { ignoreLoadingFeedback: true }
+/** The driver needn't see that the app is waiting; but without it prices and quantities would go wrong in silence. */
+const quiet = { ignoreLoadingFeedback: true, isNeeded: true }
 
 const idsOf = (table: Table<unknown>): readonly Id[] => Object.keys(table).map(Number)
 const skusOf = (table: Table<{ readonly sku?: Id }>): readonly Id[] =>
@@ -84,6 +84,9 @@ const fetchSuggestionRulesUnderWay = ({ state }: Now): Step => {
   return route?.proactiveRouteOptEnabled && hasStartedRoute(state) ? fetchSuggestionRules(route.id) : []
 }
 
+/** For a route that the phone didn't have. */
+export const fetchRouteData = [fetchSizeConversions, fetchForBilling, fetchSuggestionRulesUnderWay]
+
 const fetchAllowedTypes = ({ state }: Now): Step => {
   const orderClassArray = idsOf(getRawOrderClassList(state))
   const locationTypeArray = idsOf(getAllLocationTypes(state))
@@ -91,10 +94,14 @@ const fetchAllowedTypes = ({ state }: Now): Step => {
   if (hasBillingRules && orderClassArray.length === 0) return fetchAllSkus
   return [
     hasBillingRules
-      ? requestApiCall('fetchAllowedSkuTypes', { orderClassArray }, FETCH_ALLOWED_SKU_TYPES)
+      ? requestApiCall('fetchAllowedSkuTypes', { orderClassArray, isNeeded: true }, FETCH_ALLOWED_SKU_TYPES)
       : [],
     getMobileDocumentsEnabled(state) && locationTypeArray.length > 0
-      ? requestApiCall('fetchAllowedLocationTypes', { locationTypeArray }, FETCH_ALLOWED_LOCATION_TYPES)
+      ? requestApiCall(
+          'fetchAllowedLocationTypes',
+          { locationTypeArray, isNeeded: true },
+          FETCH_ALLOWED_LOCATION_TYPES,
+        )
       : [],
   ]
 }
@@ -139,11 +146,6 @@ export const routeDataRoutine = [
     args.preventNavigationOnSuccess && args.hasLoadedRouteBefore
       ? undefined
       : requestApiCall('fetchSkuPricesList', { routeId: args.routeId, ...quiet }, FETCH_SKU_PRICES_LIST),
-  ),
-  latest(FETCH_ROUTE_DETAILS.SUCCEEDED, ({ payload: { args } }) =>
-    args.hasLoadedRouteBefore
-      ? undefined
-      : [fetchSizeConversions, fetchForBilling, fetchSuggestionRulesUnderWay],
   ),
   latest(FETCH_ORDER_CLASS_LIST.SUCCEEDED, () => fetchAllowedTypes),
   latest(FETCH_ALLOWED_SKU_TYPES.SUCCEEDED, () => fetchAllSkus),

@@ -10,7 +10,8 @@ import {
   orderWithKeyEnabled,
   signatureReasonCodeEnabled,
 } from '../../session/featureToggle/selectors'
-import type { PayloadOf } from '../../store/action'
+import { is, type PayloadOf } from '../../store/action'
+import { ask, read } from '../../store/effects'
 import type { Now } from '../../store/state'
 import { createId } from '../../util/id'
 
@@ -41,3 +42,14 @@ export const requestRouteDetails =
       ? pushItem('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
       : requestApiCall('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
   }
+
+/** Waits for the route as the server has it now. Tells whether it came. */
+export function* loadRouteAgain(extraArgs: Partial<RouteDetailsRequest> = {}) {
+  if (!(yield* read(getActiveRouteViewId))) return false
+  const answer = yield* ask(
+    requestRouteDetails(false, extraArgs),
+    FETCH_ROUTE_DETAILS.SUCCEEDED,
+    FETCH_ROUTE_DETAILS.FAILED,
+  )
+  return is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)
+}

@@ -4,6 +4,7 @@ import { getActiveRouteViewTotalStops } from '../../../routeView/selectors'
 import type { Time } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { getDiffBetweenDates } from '../../../util/dates'
+import { AGENDA, type AgendaItem } from '../../agenda'
 import type { Id, Location, RouteStatus } from '../../records'
 import { ARRIVED_ORIGIN, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../routeStatus'
 import { mapSizes } from '../../rules/sizes'
@@ -88,5 +89,9 @@ export const getReturnedValue = routeField('returnedValue')
 export const getRouteIdToReopen = routeField('lastCompletedRouteId')
 export const getSavedLastCompletedRouteId = (state: RootState): boolean => getRouteIdToReopen(state) !== 0
 export const isArrivingDestinationOrCompletingRoute = routeField('isArrivingDestinationOrCompletingRoute')
+export const isArrivalRefused = routeField('isArrivalRefused')
+export const getNextAgendaItem = ({ route }: RootState): AgendaItem | undefined =>
+  AGENDA.find(item => route.agenda.includes(item))
+export const isLeavingRoute = ({ route }: RootState): boolean => route.agenda.includes('leaveRoute')
 /** The quantities of the delivered items are being computed. */
 export const isLoadingDeliver = ({ route }: RootState): boolean => Boolean(route.deliveriesInWork)

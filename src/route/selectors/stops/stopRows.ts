@@ -12,7 +12,7 @@ import { extend } from '../tables/extend'
 import type { JoinedStop } from '../tables/joined'
 import { stopField } from '../tables/read'
 import { getRawTransports } from '../tables/tables'
-import { getActiveRouteId } from './activeRoute'
+import { getActiveRouteId, getLastStopIsDestination } from './activeRoute'
 import { getAllStops, inSequence, isSelfBillingStop } from './stops'
 import { getActiveTransportIds, isOnActive } from './transports'
 
@@ -105,6 +105,12 @@ export const getPendingStopsWithLocationSize = (state: RootState): number =>
   getPendingStopsWithLocation(state).length
 export const getDoneStopsSize = (state: RootState): number => getDoneStops(state).length
 export const hasPendingStops = (state: RootState): boolean => getPendingStopsSize(state) > 0
+/** The list shows the stops of the selected loads; a route ends when all loads are done. */
+export const hasOpenStops = (state: RootState): boolean =>
+  hasPendingStops(state) || getAllStops(state).some(stop => isStopPending(stop) && !isSelfBillingStop(stop))
+/** All is done, and the last visit was the destination itself: nobody has to drive back. */
+export const wasLastStopDestination = (state: RootState): boolean =>
+  getLastStopIsDestination(state) && !hasOpenStops(state)
 export const hasStopsInProgress = (state: RootState): boolean => getPendingStops(state).some(isStopInProgress)
 
 export const NO_STOP: Partial<GroupedStop> = {}

@@ -1,0 +1,13 @@
+/**
+ * What is still to be done after the start and the end of a route, in this order. Most of it waits for the driver: so
+ * it's kept in the route's state and goes on after a restart. `workflow/agenda` says how each is done.
+ */
+export const AGENDA = [
+  'explainLateStart',
+  'beginDriving',
+  'explainLateEnd',
+  'endDuty',
+  'confirmCompletion',
+  'leaveRoute',
+] as const
+export type AgendaItem = (typeof AGENDA)[number]

@@ -1,0 +1,44 @@
+import { finishAgendaItem } from '../route/actions'
+import type { AgendaItem } from '../route/agenda'
+import { getNextAgendaItem } from '../route/selectors'
+import { race, read, send, until } from '../store/effects'
+import type { Sendable } from '../store/sendable'
+import type { RootState } from '../store/state'
+import type { Flow } from '../store/steps'
+import type { Routine } from '../store/watch'
+import { confirmCompletion, endDuty, leaveRoute } from './end/leaveRoute'
+import { askForDelayReason } from './routeDelay'
+import { beginDriving } from './startRoute'
+
+/**
+ * How the items of the route's agenda are done. One that was cut off by the end of the app begins anew: so what it
+ * must do only once is what it gives back, which is sent together with the note that it's done.
+ */
+const items: Readonly<Record<AgendaItem, () => Flow<Sendable<RootState> | undefined | void>>> = {
+  explainLateStart: () => askForDelayReason('ROUTE_START'),
+  beginDriving,
+  explainLateEnd: () => askForDelayReason('ROUTE_END'),
+  endDuty,
+  confirmCompletion,
+  leaveRoute,
+}
+
+function* work(item: AgendaItem) {
+  const result = yield* items[item]()
+  yield* send([result ?? [], finishAgendaItem(item)])
+}
+
+/** One at a time. What comes before it, or a route that is taken from the phone, ends an item. */
+function* workOffAgenda() {
+  while (true) {
+    yield* until((state: RootState) => getNextAgendaItem(state) !== undefined)
+    const item = yield* read(getNextAgendaItem)
+    if (!item) continue
+    yield* race({
+      isDone: work(item),
+      isOff: until((state: RootState) => getNextAgendaItem(state) !== item),
+    })
+  }
+}
+
+export const agendaRoutine = [workOffAgenda] satisfies Routine

@@ -1,0 +1,113 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { DATABASE_CLEAN_ALL, requestPluginCall, stopGps } from '../../calls/phone/actions'
+import { QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS } from '../../calls/queue/constants'
+import { sendQueue } from '../../calls/queue/flush'
+import {
+  askEndJourneyInCompleteRoute,
+  getFinishHosOnCompleteRoute,
+  getSimplifiedVlDriverWorkflow,
+} from '../../configuration/selectors'
+import { ANNOUNCE_HOS_EVENT, changeDriverStatus, submitHosCountdownEvent } from '../../driver/actions'
+import { OFF_DUTY } from '../../driver/constants'
+import { DATABASE, DATABASE_CLEAN_ALL_FUNCTION } from '../../platform/phone/calls'
+import {
+  resetRouteReducerState,
+  resetSelfBillingReducerState,
+  saveLastCompletedRouteId,
+} from '../../route/actions'
+import { COMPLETED } from '../../route/routeStatus'
+import {
+  getActiveRouteId,
+  getActiveRouteStatus,
+  isArrivingDestinationOrCompletingRoute,
+} from '../../route/selectors'
+import { resetRouteViewReducerState } from '../../routeView/actions'
+import { LOGOUT } from '../../session/security/actions'
+import { isLoggedIn } from '../../session/security/selectors'
+import { next, race, read, send, until, wait } from '../../store/effects'
+import type { Now, RootState } from '../../store/state'
+import { getSurveyTriggers } from '../../survey/selectors'
+import {
+  disableReorderPendingStopsByList,
+  finishHosPopupActions,
+  goBackToNavigation,
+  resetNavigation,
+  setStopListTab,
+} from '../../ui/actions'
+import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
+import { finishHosPopupSelectors, getNavigationStackComponents } from '../../ui/selectors'
+import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
+
+const isOpen = (state: RootState, page: 'SurveyPage' | 'StopArrivalDetailsPage') =>
+  getNavigationStackComponents(state).includes(page)
+
+/** A report that is under way says how the route ended. And nobody is taken away from a stop. */
+const mayLeave = (state: RootState) =>
+  !isArrivingDestinationOrCompletingRoute(state) &&
+  !(getActiveRouteStatus(state) === COMPLETED && isOpen(state, 'StopArrivalDetailsPage'))
+
+/** With the route the driver may go off duty, or does. */
+export function* endDuty() {
+  yield* until(mayLeave)
+  if (!(yield* read(isLoggedIn))) return
+  if (yield* read(getFinishHosOnCompleteRoute)) return changeDriverStatus(OFF_DUTY)
+  if (!(yield* read(askEndJourneyInCompleteRoute))) return
+  yield* send(finishHosPopupActions.showPopUp())
+  const { isAnnounced } = yield* race({
+    isAnnounced: next(ANNOUNCE_HOS_EVENT),
+    isClosed: until((state: RootState) => !finishHosPopupSelectors.isVisible(state)),
+  })
+  return isAnnounced ? [submitHosCountdownEvent(), finishHosPopupActions.closePopUp()] : undefined
+}
+
+/** The driver's own report was accepted: it can be taken back. */
+export function* confirmCompletion() {
+  const routeId = yield* read(getActiveRouteId)
+  return routeId === undefined
+    ? undefined
+    : [saveLastCompletedRouteId(routeId), notice('filter.route.status.completed', NOTIFICATION_TYPE_POSITIVE)]
+}
+
+/** A page that stayed open is found as it was left. */
+function openRouteLoad({ state }: Now) {
+  const open = getNavigationStackComponents(state)
+  return open.includes('RouteLoadPage')
+    ? goBackToNavigation('RouteLoadPage')
+    : resetNavigation([...getPagesBelowRoute(open), 'RouteLoadPage'])
+}
+
+/** The questions that belong to the end of the route come up by themselves. */
+function* waitForSurvey() {
+  if (!(yield* read(getSurveyTriggers)).includes('ROUTE_COMPLETE_ROUTE')) return
+  yield* wait(QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS)
+  yield* until((state: RootState) => !isOpen(state, 'SurveyPage'))
+}
+
+/** Where the day ends with the route, so does the session. */
+function* endSession() {
+  const endsDay = yield* read(getFinishHosOnCompleteRoute)
+  if (!endsDay) yield* send(openRouteLoad)
+  if (!endsDay && !(yield* read(getSimplifiedVlDriverWorkflow))) return []
+  if (!endsDay) yield* waitForSurvey()
+  // What still waits would only be sent after the next login.
+  yield* sendQueue()
+  return (yield* read(isLoggedIn))
+    ? requestApiCall('logout', { ignoreLoadingFeedback: !endsDay }, LOGOUT)
+    : []
+}
+
+const forgetRoute = [
+  stopGps(),
+  resetRouteReducerState(),
+  resetRouteViewReducerState(),
+  resetSelfBillingReducerState(),
+  // The next route's stop list opens on its first tab, and not in the middle of a reordering.
+  disableReorderPendingStopsByList(),
+  setStopListTab(0),
+  requestPluginCall(DATABASE, DATABASE_CLEAN_ALL_FUNCTION, {}, DATABASE_CLEAN_ALL),
+]
+
+/** Takes a route that is over from the phone. */
+export function* leaveRoute() {
+  return [(yield* read(isLoggedIn)) ? yield* endSession() : [], ...forgetRoute]
+}

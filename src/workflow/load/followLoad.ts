@@ -1,0 +1,64 @@
+import { askForNeeded } from '../../calls/neededCalls/routine'
+import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
+import { RESUMED_ROUTE } from '../../login/actions'
+import {
+  arriveDestinationIfPossible,
+  FETCH_ROUTE_DETAILS,
+  planAgenda,
+  SYNC_ROUTE_BY_NOTIFICATION,
+} from '../../route/actions'
+import { COMPLETED } from '../../route/routeStatus'
+import {
+  getActiveRouteStatus,
+  getLoadOutcome,
+  hasDepartedOrigin,
+  isArrivalRefused,
+  isArrivingDestinationOrCompletingRoute,
+  isLeavingRoute,
+  wasLastStopDestination,
+} from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
+import { type ActionOf, is } from '../../store/action'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { latest, type Routine } from '../../store/watch'
+import { fetchRouteData } from './fetchAtLoad'
+import { restoreRouteNavigation } from './pagesOfLoadedRoute'
+
+type Loaded = ActionOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED | typeof SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED>
+
+/** Otherwise no page of the route opens, and `login/startSession` tells the driver what is missing. */
+const isReady = (state: RootState) =>
+  isLoggedIn(state) &&
+  !shouldNotifyNoHosTypeError(state) &&
+  Object.keys(getUserConfiguration(state)).length > 0
+
+/** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
+const followLoad =
+  (event: Loaded) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const { args } = event.payload
+    const outcome = getLoadOutcome(state)
+    if (outcome === 'ignored') return []
+    // The office has completed the route, or taken it away.
+    if (outcome === 'gone' || getActiveRouteStatus(state) === COMPLETED) {
+      return isLeavingRoute(state) ? [] : planAgenda('endDuty', 'leaveRoute')
+    }
+    const isFirst = is(event, FETCH_ROUTE_DETAILS.SUCCEEDED) && !args.hasLoadedRouteBefore
+    const isAtDestination = hasDepartedOrigin(state) && wasLastStopDestination(state)
+    // A route that was open already stays as it is until the arrival is reported.
+    const opensPages = !args.preventNavigationOnSuccess && isReady(state) && (isFirst || !isAtDestination)
+    // The arrival itself may have asked for this load. One that the office refused is the driver's to repeat.
+    const arrives =
+      isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
+    return [
+      isFirst ? fetchRouteData : askForNeeded,
+      opensPages ? restoreRouteNavigation(args.cameFromNotification) : [],
+      arrives ? arriveDestinationIfPossible() : [],
+    ]
+  }
+
+export const followLoadRoutine = [
+  latest([FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], followLoad),
+  latest(RESUMED_ROUTE, () => restoreRouteNavigation()),
+] satisfies Routine
