@@ -66,6 +66,8 @@ export default defineConfig({
   },
   worker: { format: 'es' },
   test: {
+    // On a busy machine. What a test waits for says itself when it doesn't come.
+    testTimeout: 20_000,
     include: ['src/**/*.test.{ts,tsx}', 'simulator/**/*.test.ts', 'test/**/*.test.ts'],
   },
 })

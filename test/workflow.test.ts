@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { requestApiCall } from '../src/calls/connectivity/actions'
+import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { pushItem } from '../src/calls/queue/actions'
 import { queueSize } from '../src/calls/queue/selectors'
@@ -11,6 +11,7 @@ import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import * as equipment from '../src/equipment/selectors'
 import { tryToContinueLoading } from '../src/login/qrcode/actions'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../src/platform/phone/calls'
+import { REGISTER } from '../src/plugins/pushNotification/actions'
 import {
   ADD_ORDER,
   ARRIVE_STOP,
@@ -297,8 +298,9 @@ it.each([
 ])(
   'loads an old route again for the list of stops: with news by push %s, %s times',
   async (hasPush, times) => {
-    simulator.control.configure({ pushNotificationEnabled: hasPush })
+    simulator.control.configure({ pushNotificationEnabled: true })
     await loadRoute()
+    if (hasPush) app.send(fulfillApiCall(REGISTER.SUCCEEDED, undefined as never, 'push-key' as never))
     const open = () => app.send(pushNavigation('StopListPage'))
     open()
     expect(app.read(queueSize)).toBe(0)

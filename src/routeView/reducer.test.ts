@@ -63,6 +63,16 @@ test('to find no route is news only to someone who looked for one', () => {
   ])
 })
 
+test('a search that fails takes nothing away', () => {
+  const search = { args: undefined as never }
+  const failed = after(
+    offer(first),
+    act(FETCH_ROUTE_VIEWS.REQUESTED, search),
+    act(FETCH_ROUTE_VIEWS.FAILED, { ...search, error: {} }),
+  )
+  expect([getActiveRouteView(failed)?.route.id, isRoutesNotFound(failed)]).toEqual([1, true])
+})
+
 test('no position leaves the origin as it was', () => {
   const read = (data: -1 | { latitude: number; longitude: number }) =>
     act(READ_GPS_ROUTE_ORIGIN.SUCCEEDED, { args: [], data })

@@ -80,9 +80,6 @@ export const reducer = createReducer<RouteViewState>(
       state.routesNotFound = false
     },
   ),
-  on([FETCH_ROUTE_VIEWS.REQUESTED, CREATE_TRAILVIEW_ROUTE.REQUESTED], state => {
-    state.routeViews = {}
-  }),
   replaceOn([FETCH_ROUTE_VIEWS.SUCCEEDED, CREATE_TRAILVIEW_ROUTE.SUCCEEDED], (state, { data }) =>
     takeOffers(state, data),
   ),

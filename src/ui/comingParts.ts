@@ -24,4 +24,5 @@ export const comingParts: ReadonlySet<string> = new Set([
   // The side menu.
   'HOS_SUMMARY_SIDE_MENU_ITEM',
   'MILEAGE_REPORT_SIDE_MENU_ITEM',
+  'status.chat',
 ])

@@ -2,7 +2,7 @@ import { NETWORK_ON, SERVER_ON } from '../../calls/connectivity/actions'
 import { isNetworkOn } from '../../calls/connectivity/selectors'
 import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
-import { getPushNotificationEnabled } from '../../configuration/selectors'
+import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
 import { getActiveRouteId, isRouteUpToDate } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
@@ -34,10 +34,10 @@ const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>
     ? requestRouteDetails(syncOnQueue, { preventNavigationOnSuccess: true })
     : undefined
 
-/** Phones that get the office's news by push need no reload. */
+/** Phones that get the office's news by push need no reload. That a company uses push doesn't mean that this one does. */
 const isStale = ({ state, now }: Now) =>
   isOnPage(state, 'StopListPage') &&
-  !getPushNotificationEnabled(state) &&
+  getPushKey(state) === undefined &&
   !isRouteUpToDate(state, now) &&
   !hasFetchRouteDetailsInQueue(state)
 

@@ -52,18 +52,20 @@ describe('what is left on the truck', () => {
   })
 })
 
-test('materials of one product make one row, whatever their units', () => {
+test('materials of one product and unit make one row', () => {
   const state = routeOf(
     {},
     {
       additionalMaterials: [
         { id: 1, sku: water, sizeAlias: units, quantity: 5 },
         { id: 2, sku: water, sizeAlias: cases, quantity: 3 },
+        { id: 3, sku: water, sizeAlias: cases, quantity: 1 },
       ],
     },
   )
   expect(getAdditionalMaterialsData(state)).toEqual([
-    { id: 7, boldTitle: '7', normalTitle: 'Water', icon: 'unit', titleNumber: 8 },
+    { id: '7_2', boldTitle: '7', normalTitle: 'Water', unit: 'UN', titleNumber: 5 },
+    { id: '7_1', boldTitle: '7', normalTitle: 'Water', unit: 'CS', titleNumber: 4 },
   ])
 })
 

@@ -17,16 +17,19 @@ import { getReceivedContainersFromDeliveredSkus } from './receivedContainers'
 
 export const hasAdditionalMaterials = (state: RootState): boolean =>
   getActiveAdditionalMaterials(state).length > 0
-/** A row for each product. Its materials may count in different units: the icon is that of the first. */
-export const getAdditionalMaterialsData = createSelector([getActiveAdditionalMaterials], materials =>
-  [...groupBy(materials, ({ sku }) => sku?.id)].map(([skuId = 0, [first, ...others]]) => ({
-    id: skuId,
+/** A row for each product and unit. */
+export const getAdditionalMaterialsData = createSelector([getActiveAdditionalMaterials], materials => {
+  const unitOf = (material: (typeof materials)[number]) =>
+    material[`size${material.preferredSize}AliasConfig`]
+  const rows = groupBy(materials, material => `${material.sku?.id}_${unitOf(material)?.id}`)
+  return [...rows].map(([id, [first, ...others]]) => ({
+    id,
     boldTitle: getSkuKey(first?.sku),
     normalTitle: getSkuTitle(first?.sku),
-    icon: first?.[`size${first.preferredSize}AliasConfig`]?.icon,
+    unit: first && unitOf(first)?.key,
     titleNumber: sum([first, ...others].map(material => material?.[`plannedSize${material.preferredSize}`])),
-  })),
-)
+  }))
+})
 
 /** By transport, then by product. Without a transport they come first. */
 export const getHolderMaterialsData = createSelector([getActiveHolderMaterials], materials => {

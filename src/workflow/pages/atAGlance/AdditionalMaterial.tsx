@@ -3,7 +3,7 @@ import { ListHeader } from '../../../kit/ListHeader'
 import { ListRow } from '../../../kit/ListRow'
 import { SizeView } from '../../../kit/SizeView'
 import { getAdditionalMaterialsData, getHolderMaterialsData } from '../../../route/selectors'
-import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
+import { getShownSizes, SIZE_ALIAS_FALLBACK } from '../../../stopService/pages/items/shownSizes'
 import { bind } from '../../../store/bind'
 
 /** What is on the truck beside the customers' orders. */
@@ -19,10 +19,15 @@ export const AdditionalMaterial = bind({
       {additionalMaterials.length > 0 && (
         <section>
           <ListHeader title={formatMessage({ id: 'additionalMaterial' })} columns={columns} />
-          {additionalMaterials.map(({ id, boldTitle, normalTitle, titleNumber }) => (
+          {additionalMaterials.map(({ id, boldTitle, normalTitle, unit, titleNumber }) => (
             <ListRow
               key={id}
-              left={<SizeView isLarge sizes={[{ unit: '', planned: formatNumber(titleNumber) }]} />}
+              left={
+                <SizeView
+                  isLarge
+                  sizes={[{ unit: unit ?? SIZE_ALIAS_FALLBACK, planned: formatNumber(titleNumber) }]}
+                />
+              }
               title={normalTitle}
               subtitle={boldTitle}
             />
