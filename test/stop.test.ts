@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
 import { workHere } from '../src/app/threads/workHere'
+import { requestApiCall } from '../src/calls/connectivity/actions'
 import { requestPluginCall } from '../src/calls/phone/actions'
 import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
@@ -47,6 +48,7 @@ import {
 } from '../src/route/selectors'
 import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
+import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
 import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
@@ -240,6 +242,21 @@ describe('a visit', () => {
     expect(totals()[0]).toBe(6 * LAGER + 5 * COLA_GLASS)
     leave()
     await until(() => stop.actualDeparture)
+    expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
+  })
+
+  it('goes on with what was counted after a new login', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager, colaGlass] = linesOf(stop)
+    await arriveAndLook()
+    edit(lager, { quantity1: 6 })
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await until(() => !app.read(isLoggedIn))
+    await logIn(app, simulator)
+    await until(() => app.page() === 'StopListPage')
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    leave()
+    await until(() => stop.actualDeparture && isSent())
     expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
   })
 

@@ -19,7 +19,6 @@ import {
   getActiveRoute,
   productUnloadSelectors,
 } from '../../route/selectors'
-import { LOGOUT } from '../../session/security/actions'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import type { PageName } from '../../ui/pages'
@@ -103,7 +102,8 @@ export const itemCheckingRoutine = [
   // Rows aren't stored; and after a load what was made on the phone may have got other ids.
   latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED], () => rebuildOpen),
   every(READ_ITEM_QR_CODE.SUCCEEDED, ({ payload }) => checkScannedRow(payload.data)),
-  latest([LOGOUT.REQUESTED, COMPLETE_ROUTE.SUCCEEDED], () =>
+  // A logout leaves them: what was counted and not yet delivered is still to be told.
+  latest(COMPLETE_ROUTE.SUCCEEDED, () =>
     itemLists.map(({ actions }) => actions.resetReducerState()),
   ),
 ] satisfies Routine
