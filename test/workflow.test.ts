@@ -320,6 +320,17 @@ it("takes the office's word for a stop on which the two disagree", async () => {
   await until(() => app.read(getRawStops)[stop.id]?.actualDeparture === NOON)
 })
 
+it.each([409, 205])('the office decides after a %i to an arrival, however much more waits', async status => {
+  await leaveDepot()
+  const [refused, taken] = route().stops
+  simulator.control.refuse({ call: 'arriveStop', stop: refused?.key ?? '' }, { status })
+  visitAll()
+  const isBegun = (stop = refused) => Boolean(app.read(getRawStops)[stop?.id ?? 0]?.actualArrival)
+  expect(isBegun()).toBe(true)
+  await until(() => !isBegun())
+  expect(isBegun(taken)).toBe(true)
+})
+
 describe('when the office has completed the route', () => {
   it.each<[string, () => void]>([
     ['a reload', () => app.send(syncRoute())],

@@ -34,7 +34,8 @@ export const requestRouteDetails =
       mobileDocumentsEnabled: getMobileDocumentsEnabled(state),
       orderWithKeyEnabled: orderWithKeyEnabled(state),
       signatureReasonCodeEnabled: signatureReasonCodeEnabled(state),
-      ignoreClientSide: !hasItemInQueue(state),
+      // In the queue it comes after all that waits there now.
+      ignoreClientSide: syncOnQueue || !hasItemInQueue(state),
       hasLoadedRouteBefore: routeId === getActiveRouteId(state) && !isRouteLeftOver(state),
       ...extraArgs,
     }
