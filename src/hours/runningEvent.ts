@@ -2,6 +2,7 @@ import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../driver/constants'
 import { getLastStatusTime, getStatus } from '../driver/selectors'
 import { LOAD } from '../persistence/actions'
+import { LOGIN_OFFLINE } from '../session/security/actions'
 import { wait } from '../store/effects'
 import type { Now } from '../store/state'
 import { latest, type Routine } from '../store/watch'
@@ -13,7 +14,7 @@ const refreshMinutes = ({ state }: Now) =>
 
 const RUNNING_EVENTS: readonly string[] = [DRIVING_START, WAIT_START, LUNCH_START, BREAK_START]
 
-/** The server knows of an event that the driver hasn't ended. */
+/** The server, or the phone where it can't be asked, knows of an event that the driver hasn't ended. */
 const reopenRunningEvent = ({ state }: Now) => {
   const status = getStatus(state)
   if (!RUNNING_EVENTS.includes(status)) return undefined
@@ -26,7 +27,7 @@ const reopenRunningEvent = ({ state }: Now) => {
 /** The dialog of a drive, a wait or a pause that goes on, and its minutes. */
 export const runningEventRoutine = [
   latest(LOAD, () => refreshMinutes),
-  latest(FETCH_DRIVER_STATUS.SUCCEEDED, () => reopenRunningEvent),
+  latest([FETCH_DRIVER_STATUS.SUCCEEDED, LOGIN_OFFLINE], () => reopenRunningEvent),
   latest([startHOSPopupActions.SAVE_POPUP_DATA, UPDATE_HOS_TIMER], function* () {
     yield* wait(60_000)
     return refreshMinutes
