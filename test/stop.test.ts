@@ -48,7 +48,7 @@ import {
 } from '../src/route/selectors'
 import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { LOGOUT } from '../src/session/security/actions'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
 import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
@@ -83,6 +83,11 @@ async function drive(...customers: readonly string[]) {
   await until(() => app.read(getDeliveryReasonCodes).length > 0)
   app.send(showPage('StopListPage'))
   return visits as [Stop, Stop]
+}
+
+const logOut = () => {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  return until(() => !app.read(isLoggedIn))
 }
 
 const isSent = () => !app.read(hasItemInQueue)
@@ -250,8 +255,7 @@ describe('a visit', () => {
     const [lager, colaGlass] = linesOf(stop)
     await arriveAndLook()
     edit(lager, { quantity1: 6 })
-    app.send(requestApiCall('logout', {}, LOGOUT))
-    await until(() => !app.read(isLoggedIn))
+    await logOut()
     await logIn(app, simulator)
     await until(() => app.page() === 'StopListPage')
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
@@ -666,6 +670,17 @@ describe('the working hours', () => {
     await until(isSent)
     expect(app.read(getStatus)).toBe('LUNCH_END')
     expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(false)
+  })
+
+  it('lunch goes on after a login without a network', async () => {
+    await drive('Duende')
+    app.send(countDownToHosEvent('LUNCH_START'), submitHosCountdownEvent())
+    await until(isSent)
+    await logOut()
+    app.phone.controls.setOnline(false)
+    app.send(requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN))
+    await until(() => app.read(isLoggedIn))
+    expect(app.read(startHOSPopUpSelectors.getData)).toMatchObject({ isVisible: true, status: 'LUNCH_START' })
   })
 
   it("the day ends when the driver says so, though the phone knows only of yesterday's end", async () => {

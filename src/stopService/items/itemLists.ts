@@ -103,7 +103,5 @@ export const itemCheckingRoutine = [
   latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED], () => rebuildOpen),
   every(READ_ITEM_QR_CODE.SUCCEEDED, ({ payload }) => checkScannedRow(payload.data)),
   // A logout leaves them: what was counted and not yet delivered is still to be told.
-  latest(COMPLETE_ROUTE.SUCCEEDED, () =>
-    itemLists.map(({ actions }) => actions.resetReducerState()),
-  ),
+  latest(COMPLETE_ROUTE.SUCCEEDED, () => itemLists.map(({ actions }) => actions.resetReducerState())),
 ] satisfies Routine
