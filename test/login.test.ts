@@ -6,7 +6,7 @@ import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP, syncRoute 
 import { getActiveRouteId, getRawStops } from '../src/route/selectors'
 import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
-import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const DRIVER = { username: 'lucia', password: 'Camion-12' }
@@ -69,6 +69,19 @@ describe('after a new login', () => {
     await until(isSent)
     expect(route().stops[0]?.actualDeparture).toBe(NOON)
     expect(doneAt()).toBe(NOON)
+  })
+
+  it('what the phone has forgotten is done again once the server has heard of it', async () => {
+    const doneAt = await serveFirstStop()
+    await app.services.saved()
+    app.kill()
+    await device.storage.write(new Map([['state/driver', 'broken']]))
+    await startApp()
+    await logIn(app, simulator)
+    await until(() => app.page() === 'StopListPage')
+    expect(doneAt()).toBe(undefined)
+    recover()
+    await until(() => doneAt() === NOON)
   })
 
   it('that the network cuts short, the route is still there', async () => {

@@ -1,4 +1,5 @@
 import { askForNeeded } from '../../calls/neededCalls/routine'
+import { hasItemInQueue } from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
 import { RESUMED_ROUTE } from '../../login/actions'
 import {
@@ -6,6 +7,7 @@ import {
   FETCH_ROUTE_DETAILS,
   planAgenda,
   SYNC_ROUTE_BY_NOTIFICATION,
+  syncRoute,
 } from '../../route/actions'
 import { COMPLETED } from '../../route/routeStatus'
 import {
@@ -53,6 +55,8 @@ const followLoad =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
     return [
       isFirst ? fetchRouteData : askForNeeded,
+      // The office hasn't heard yet of what waits, and the phone has forgotten it: stops that are done look open.
+      outcome === 'first' && hasItemInQueue(state) ? syncRoute(true) : [],
       opensPages ? restoreRouteNavigation(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]
