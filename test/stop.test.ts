@@ -1,13 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
-import type { LineItem, Stop } from '../simulator/records'
+import type { LineItem } from '../simulator/records'
 import { workHere } from '../src/app/threads/workHere'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { requestPluginCall } from '../src/calls/phone/actions'
 import { pushItem } from '../src/calls/queue/actions'
-import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { stopDelayReasonsActions } from '../src/configuration/actions'
-import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
+import { getStopDelayTypes } from '../src/configuration/selectors'
 import { submitHosCountdownEvent } from '../src/driver/actions'
 import { getStatus } from '../src/driver/selectors'
 import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
@@ -23,23 +22,17 @@ import {
 import {
   ADD_ORDER,
   ARRIVE_STOP,
-  announceDepartStop,
-  checkPricesAfterEditItem,
   checkPricesAfterToggleItem,
   createNewConsignedSkus,
-  deliverItems,
   deliveryDetailActions,
   payPendingCredit,
   receivedConsignedSKU,
-  START_SERVICE,
   selectDocumentDelivery,
   selectStop,
   UNDELIVER_STOP,
 } from '../src/route/actions'
-import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
   getActiveOrders,
-  getActiveRouteId,
   getPendingStops,
   getRawStops,
   getSelectedStop,
@@ -54,89 +47,38 @@ import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
 import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { goForwardToNavigation, pushNavigation, showPage, updateHosTimer } from '../src/ui/actions'
+import { pushNavigation, updateHosTimer } from '../src/ui/actions'
 import {
   getStartDutyPopupVisible,
   hosCountdownPopupSelectors,
   startHOSPopUpSelectors,
 } from '../src/ui/selectors'
 import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  arrive,
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  groupOf,
+  hasRows,
+  isSent,
+  leave,
+  linesOf,
+  received,
+  rowOf,
+  startService,
+} from './visit'
 
 const MINUTE = 60_000
 
 startEachTestAnew()
-
-/** The driver is under way to some customers of the day. */
-async function drive(...customers: readonly string[]) {
-  const visits = route().stops.filter(({ location }) =>
-    customers.some(name => location?.description.includes(name)),
-  )
-  const load = visits[0]?.transport
-  Object.assign(route(), {
-    status: 'DEPARTED_ORIGIN',
-    stops: visits,
-    manifests: route().manifests.filter(({ transport }) => transport === load),
-  })
-  await logIn(app, simulator)
-  await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
-  // They come with the configuration, which may take longer than the route.
-  await until(() => app.read(getDeliveryReasonCodes).length > 0)
-  app.send(showPage('StopListPage'))
-  return visits as [Stop, Stop]
-}
 
 const logOut = () => {
   app.send(requestApiCall('logout', {}, LOGOUT))
   return until(() => !app.read(isLoggedIn))
 }
 
-const isSent = () => !app.read(hasItemInQueue)
-const received = (...calls: readonly CallName[]) =>
-  simulator.received.filter(({ call, status }) => status === 200 && calls.some(name => name === call))
-
-// What the driver taps, as the screens send it.
-const arrive = () =>
-  app.send(({ state, now: actualArrival }) => {
-    const [stop] = getPendingStops(state)
-    const routeId = getActiveRouteId(state)
-    if (!stop || !routeId) throw new Error('No stop')
-    return [
-      goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage']),
-      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
-      pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival }, ARRIVE_STOP),
-    ]
-  })
-const leave = () => app.send(({ state, now: time }) => announceDepartStop(getSelectedStopKeys(state), time))
-const deliver = () => app.send(({ state }) => deliverItems(getSelectedStop(state).id ?? 0))
-
-const hasRows = () => app.read(deliveryDetailSelectors.getItems).length > 0
-async function arriveAndLook() {
-  arrive()
-  await until(hasRows)
-}
-const startService = () =>
-  app.send(({ state, now: actualService }) =>
-    pushItem(
-      'startService',
-      { routeId: route().id, stopKeys: getSelectedStopKeys(state), actualService },
-      START_SERVICE,
-    ),
-  )
-
-const groupOf = (id = 0): ItemCheckingRow => {
-  const group = app.read(deliveryDetailSelectors.getGroups).find(({ entity }) => entity.id === id)
-  if (!group) throw new Error(`No group ${id}`)
-  return group
-}
-const rowOf = (item?: Pick<LineItem, 'id'>): ItemCheckingRow => {
-  const row = app.read(deliveryDetailSelectors.getItems).find(({ entity }) => entity.id === item?.id)
-  if (!row) throw new Error(`No row ${item?.id}`)
-  return row
-}
-const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdit) =>
-  app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
-
-const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
 const reasonId = (key: string) => {
   const reasons = simulator.data.lookups.ReasonCode as readonly {
     readonly id: number

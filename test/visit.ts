@@ -1,0 +1,93 @@
+import type { CallName } from '../simulator/operations'
+import type { LineItem, Stop } from '../simulator/records'
+import { pushItem } from '../src/calls/queue/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { getDeliveryReasonCodes } from '../src/configuration/selectors'
+import {
+  ARRIVE_STOP,
+  announceDepartStop,
+  checkPricesAfterEditItem,
+  deliverItems,
+  START_SERVICE,
+  selectStop,
+} from '../src/route/actions'
+import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
+import {
+  getActiveRouteId,
+  getPendingStops,
+  getSelectedStop,
+  getSelectedStopKeys,
+} from '../src/route/selectors'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { goForwardToNavigation, pushNavigation, showPage } from '../src/ui/actions'
+import { app, logIn, route, simulator, until } from './driverApp'
+
+// What the driver does at a customer's, as the screens send it.
+
+/** The driver is under way to some customers of the day. */
+export async function drive(...customers: readonly string[]) {
+  const visits = route().stops.filter(({ location }) =>
+    customers.some(name => location?.description.includes(name)),
+  )
+  const load = visits[0]?.transport
+  Object.assign(route(), {
+    status: 'DEPARTED_ORIGIN',
+    stops: visits,
+    manifests: route().manifests.filter(({ transport }) => transport === load),
+  })
+  await logIn(app, simulator)
+  await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
+  // They come with the configuration, which may take longer than the route.
+  await until(() => app.read(getDeliveryReasonCodes).length > 0)
+  app.send(showPage('StopListPage'))
+  return visits as [Stop, Stop]
+}
+
+export const isSent = () => !app.read(hasItemInQueue)
+export const received = (...calls: readonly CallName[]) =>
+  simulator.received.filter(({ call, status }) => status === 200 && calls.some(name => name === call))
+
+/** At the next stop. */
+export const arrive = () =>
+  app.send(({ state, now: actualArrival }) => {
+    const [stop] = getPendingStops(state)
+    const routeId = getActiveRouteId(state)
+    if (!stop || !routeId) throw new Error('No stop')
+    return [
+      goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage']),
+      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
+      pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival }, ARRIVE_STOP),
+    ]
+  })
+export const leave = () =>
+  app.send(({ state, now: time }) => announceDepartStop(getSelectedStopKeys(state), time))
+export const deliver = () => app.send(({ state }) => deliverItems(getSelectedStop(state).id ?? 0))
+
+export const hasRows = () => app.read(deliveryDetailSelectors.getItems).length > 0
+export async function arriveAndLook() {
+  arrive()
+  await until(hasRows)
+}
+export const startService = () =>
+  app.send(({ state, now: actualService }) =>
+    pushItem(
+      'startService',
+      { routeId: route().id, stopKeys: getSelectedStopKeys(state), actualService },
+      START_SERVICE,
+    ),
+  )
+
+export const groupOf = (id = 0): ItemCheckingRow => {
+  const group = app.read(deliveryDetailSelectors.getGroups).find(({ entity }) => entity.id === id)
+  if (!group) throw new Error(`No group ${id}`)
+  return group
+}
+export const rowOf = (item?: Pick<LineItem, 'id'>): ItemCheckingRow => {
+  const row = app.read(deliveryDetailSelectors.getItems).find(({ entity }) => entity.id === item?.id)
+  if (!row) throw new Error(`No row ${item?.id}`)
+  return row
+}
+export const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdit) =>
+  app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
+
+export const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
