@@ -13,7 +13,7 @@ import {
   putAll,
   replaceTable,
 } from './merge'
-import { FORGOTTEN_DONE, isBegun, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
+import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
 import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
@@ -139,8 +139,19 @@ const STOP_SIZES = [
   ...SLOTS.map(slot => `size${slot}AliasConfig` as const),
 ]
 
+const DONE_SIZES = Object.keys(NO_DONE_SIZES) as (keyof typeof NO_DONE_SIZES)[]
+/** Of a visit that is under way the office may have no quantities yet. It says 0 then, when it's asked for all. */
+const getUnreported = (answered: Stop, stored: Stop | undefined) =>
+  isBegun(answered) && !isFinished(answered)
+    ? pick(
+        stored,
+        DONE_SIZES.filter(size => !answered[size]),
+      )
+    : {}
+
 function reloadStop(answered: Stop, stored: Stop | undefined, keepsSequence: boolean): Stop {
-  const stop = { ...(isDiscarded(answered, stored) ? {} : pick(stored, STOP_SIZES)), ...answered }
+  const known = isDiscarded(answered, stored) ? {} : pick(stored, STOP_SIZES)
+  const stop = { ...known, ...answered, ...getUnreported(answered, stored) }
   if (!keepsSequence) return stop
   const { plannedSequenceNum: _, ...rest } = stop
   return { ...rest, ...pick(stored, ['plannedSequenceNum']) }

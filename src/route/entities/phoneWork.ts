@@ -21,7 +21,7 @@ export const FORGOTTEN_DONE = fillDone(null)
 const MARKS = ['canceled', 'returned', 'redelivered'] as const
 
 export const isBegun = (stop: Stop) => Boolean(stop.actualArrival || stop.actualDeparture)
-const isFinished = (stop: Stop) =>
+export const isFinished = (stop: Stop) =>
   Boolean(stop.actualDeparture || stop.cancelCode || stop.undeliverableCode || stop.redeliveryStop)
 
 /** What to take for done at a stop instead of what the answer says. */
