@@ -9,10 +9,12 @@ const deferReasons = (name: keyof typeof reasonSelectionPages) =>
 
 /** What draws each page. */
 export const pageRegistry = {
-  AddAdditionalMaterialPage: ComingPage,
+  AddAdditionalMaterialPage: deferPage(
+    async () => (await import('../orders/pages/AddAdditionalMaterialPage')).AddAdditionalMaterialPage,
+  ),
   AddHelperPage: ComingPage,
   AddLocationPage: ComingPage,
-  AddOrderPage: ComingPage,
+  AddOrderPage: deferPage(async () => (await import('../orders/pages/AddOrderPage')).AddOrderPage),
   AddStopPage: ComingPage,
   BulkArrivalPage: ComingPage,
   CanceledProductsPage: deferPage(
@@ -47,13 +49,17 @@ export const pageRegistry = {
   MultiplePaymentMethodsPage: ComingPage,
   OnBoardingPage: deferPage(async () => (await import('../login/onboarding/OnBoardingPage')).OnBoardingPage),
   PhotoAlbumPage: ComingPage,
-  PickupProductsPage: ComingPage,
+  PickupProductsPage: deferPage(
+    async () => (await import('../orders/pages/PickupProductsPage')).PickupProductsPage,
+  ),
   PrintPreviewPage: ComingPage,
   PrintStockPreviewPage: ComingPage,
   PrivacyPolicyPage: deferPage(
     async () => (await import('../login/pages/PrivacyPolicyPage')).PrivacyPolicyPage,
   ),
-  ProductListToCollectPage: ComingPage,
+  ProductListToCollectPage: deferPage(
+    async () => (await import('../orders/pages/ProductListToCollectPage')).ProductListToCollectPage,
+  ),
   ProductUnloadPage: deferPage(
     async () => (await import('../stopService/pages/items/ProductListPages')).ProductUnloadPage,
   ),

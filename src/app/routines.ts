@@ -16,6 +16,7 @@ import { passwordRoutine } from '../login/password'
 import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
 import { settingsRoutine } from '../login/settings'
+import { orderRoutines } from '../orders/routines'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
 import { documentsRoutine } from '../route/documents/routine'
 import { workerRoutine } from '../route/jobs/routine'
@@ -59,6 +60,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   documentsRoutine,
   ...workflowRoutines,
   ...createStopServiceRoutines(departure),
+  ...orderRoutines,
   hosRoutine,
   runningEventRoutine,
   workerRoutine,

@@ -13,6 +13,8 @@ export interface ButtonProps {
   /** Says that something is going on. Taps still count. */
   readonly isBusy?: boolean
   readonly isDisabled?: boolean
+  /** Looks disabled, but takes taps: to say what's missing. */
+  readonly isUnready?: boolean
   /** As wide as its place. */
   readonly isBlock?: boolean
   /** How long further taps are dropped after one that ran. */
@@ -27,6 +29,7 @@ export const Button = ({
   variant = 'plain',
   isBusy = false,
   isDisabled = false,
+  isUnready = false,
   isBlock = false,
   debounceMs = 0,
   onTap,
@@ -39,6 +42,7 @@ export const Button = ({
     data-block={isBlock || undefined}
     aria-busy={isBusy}
     disabled={isDisabled}
+    data-unready={isUnready || undefined}
     onClick={useDebouncedTap(onTap, debounceMs)}
   >
     {isBusy ? <Spinner /> : icon}

@@ -6,5 +6,5 @@ import { ADD_ORDER } from './actions'
  * else once the server has made it.
  */
 export const orderTakesEffect = (action: Action): boolean =>
-  is(action, ADD_ORDER.QUEUED) ||
+  (is(action, ADD_ORDER.QUEUED) && Boolean(action.payload.args.orderWithKeyEnabled)) ||
   (is(action, ADD_ORDER.SUCCEEDED) && !action.payload.args.orderWithKeyEnabled)

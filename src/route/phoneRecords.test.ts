@@ -37,13 +37,15 @@ const queue = (order: NewOrder) =>
 
 describe('a new order', () => {
   it('gets free ids, which stay the same when it takes effect', () => {
-    expect(assignOfflineOrderIds(reduceAll(undefined).entities, newOrder())).toMatchObject({
-      id: 10_001,
-      lineItems: [{ id: 10_001 }, { id: 10_002 }],
-    })
-    const order = assignOfflineOrderIds(start.entities, newOrder())
-    const { orders, lineItems } = tablesOf(reduceAll(start, queue(order)))
-    expect(orders[order.id ?? 0]).toMatchObject({ key: 'new', lineItems: [301, 302] })
+    expect(assignOfflineOrderIds(reduceAll(undefined).entities, [newOrder()])).toMatchObject([
+      { id: 10_001, lineItems: [{ id: 10_001 }, { id: 10_002 }] },
+    ])
+    const made = assignOfflineOrderIds(start.entities, [newOrder(), newOrder({ key: 'other' })])
+    const { orders, lineItems } = tablesOf(reduceAll(start, ...made.map(queue)))
+    expect(made.map(({ id = 0 }) => orders[id])).toMatchObject([
+      { key: 'new', lineItems: [301, 302] },
+      { key: 'other', lineItems: [303, 304] },
+    ])
     expect(lineItems[302]).toMatchObject({ key: 'b', isNew: true, orderId: 31 })
   })
 

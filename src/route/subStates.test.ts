@@ -1,63 +1,101 @@
 import { describe, expect, it, test } from 'vitest'
 import type { Action } from '../store/action'
 import {
+  ADD_ORDER,
   addConsignedSkuToCart,
+  changeOrderDetails,
   changeOrderDetailsWithMultipleUnits,
   changePickupOrderDetailsWithMultipleUnits,
   changeSelectedAdditionalMaterial,
   changeTransportSelection,
+  cleanAdditionalMaterialList,
   cleanPickupOrderDetailsWithMultipleUnits,
   confirmAdditionalMaterialList,
   confirmPickupOrderDetailsWithMultipleUnits,
+  DEPART_STOP,
+  deliverItems,
   deliveryDetailActions,
   firstValueChanged,
-  initAdditionalMaterialList,
-  initPickupOrderDetailsWithMultipleUnits,
   REQUEST_APPROVAL,
   saveSelfBilling,
   selectBulkStop,
   selectStop,
+  setCurrentOrderClassId,
   setSelfBillingActive,
 } from './actions'
 import { act, reduceAll } from './testRecords'
 
-const cases = { id: 1, key: 'CS', sizeDecimalPlaces: 0 }
-
-describe('a quantity typed in one of several units', () => {
-  const type = (key: 'firstQuantity' | 'secondQuantity', quantity: number, limit?: number) =>
-    changeOrderDetailsWithMultipleUnits(7, key, quantity, cases, limit, 12)
-  it.each([
-    ['without a limit', [type('firstQuantity', 50)], { firstQuantity: 50 }],
-    ['below the limit', [type('firstQuantity', 24), type('secondQuantity', 5, 20)], { secondQuantity: 5 }],
-    ['above the limit', [type('firstQuantity', 24), type('secondQuantity', 30, 20)], { secondQuantity: 18 }],
-    [
-      'counting the other unit',
-      [type('secondQuantity', 2), type('firstQuantity', 10, 30)],
-      { firstQuantity: 6 },
-    ],
-  ] as [string, Action[], object][])('%s', (_, typed, expected) => {
-    const { newOrderDetailsWithMultipleUnits: details } = reduceAll(undefined, ...typed).stop
-    for (const [key, quantity] of Object.entries(expected))
-      expect(details[7]).toMatchObject({ [key]: { quantity } })
-  })
-})
+const pieces = { id: 1, key: 'UN' }
 
 test('what is typed of a pickup counts once it is confirmed', () => {
-  const typed = reduceAll(
-    undefined,
-    initPickupOrderDetailsWithMultipleUnits({ 7: { id: 7, plannedSize1: 3 } }),
-    initAdditionalMaterialList({ 8: { id: 8 } }),
-    changePickupOrderDetailsWithMultipleUnits(7, 'firstQuantity', 5, cases),
-    changeSelectedAdditionalMaterial({ id: 8 }, true),
-  )
-  const see = ({ stop: { pickupProductsPage: page } }: typeof typed) => [
-    page.newPickupOrderDetailsWithMultipleUnits?.[7]?.firstQuantity?.quantity,
-    page.additionalMaterialsList?.[8]?.picked,
+  const count = changePickupOrderDetailsWithMultipleUnits(7, 'firstQuantity', 5)
+  const pick = changeSelectedAdditionalMaterial({ id: 8 }, true)
+  const confirm = [
+    confirmPickupOrderDetailsWithMultipleUnits({ 7: { firstQuantity: 5, secondQuantity: 0 } }),
+    confirmAdditionalMaterialList(),
   ]
-  expect(see(typed)).toEqual([3, false])
-  const confirm = [confirmPickupOrderDetailsWithMultipleUnits(), confirmAdditionalMaterialList()]
-  expect(see(reduceAll(typed, ...confirm))).toEqual([5, true])
-  expect(see(reduceAll(typed, cleanPickupOrderDetailsWithMultipleUnits(), ...confirm))).toEqual([3, true])
+  const drop = [cleanPickupOrderDetailsWithMultipleUnits(), cleanAdditionalMaterialList()]
+  const see = (...actions: readonly Action[]) => {
+    const { pickupProductsPage: page } = reduceAll(undefined, ...actions).stop
+    return [
+      page.newPickupOrderDetailsWithMultipleUnits?.[7]?.counted?.firstQuantity,
+      page.additionalMaterialsList?.[8]?.picked,
+    ]
+  }
+  expect(see(count, pick)).toEqual([undefined, undefined])
+  expect(see(count, pick, ...confirm, ...drop)).toEqual([5, true])
+  expect(see(count, pick, ...drop, confirmAdditionalMaterialList())).toEqual([undefined, undefined])
+  expect(see(count, pick, ...confirm, deliverItems(1))).toEqual([undefined, undefined])
+})
+
+describe('what is typed at a stop', () => {
+  const [first, second] = [selectStop({ id: 1, key: 'S1' }), selectStop({ id: 2, key: 'S2' })]
+  const type = [
+    changeOrderDetails(7, 3),
+    changeOrderDetailsWithMultipleUnits(7, 'firstQuantity', 4, pieces),
+    changePickupOrderDetailsWithMultipleUnits(8, 'firstQuantity', 5),
+  ]
+  const see = (...actions: readonly Action[]) => {
+    const { newOrderDetails, newOrderDetailsWithMultipleUnits, pickupProductsPage } = reduceAll(
+      undefined,
+      ...actions,
+    ).stop
+    return [
+      newOrderDetails[7],
+      newOrderDetailsWithMultipleUnits[7]?.firstQuantity?.quantity,
+      pickupProductsPage.newPickupOrderDetailsWithMultipleUnits?.[8]?.typed?.firstQuantity,
+    ]
+  }
+  const nothing = [undefined, undefined, undefined]
+  const depart = act(DEPART_STOP.QUEUED, { args: { routeId: 1, stopKeys: ['S1'], actualDeparture: '' } })
+  const order = { number: 'N', lineItems: [] }
+  const addOrder = act(ADD_ORDER.QUEUED, {
+    args: { routeId: 1, stopKey: 'S1', order, orderWithKeyEnabled: true },
+  })
+
+  it.each<[string, readonly Action[], readonly unknown[]]>([
+    ['is not there at the next one', [first, ...type, second], nothing],
+    ['is there when the driver comes back', [first, ...type, second, first], [3, 4, 5]],
+    ['is gone when the stop is', [first, ...type, depart, selectStop(), first], nothing],
+    ['is no longer needed for an order', [first, ...type, addOrder], [undefined, undefined, 5]],
+    [
+      'waits no longer for the answer to an order',
+      [first, ...type, second, addOrder, first],
+      [undefined, undefined, 5],
+    ],
+    [
+      'stays with the class that it was typed for',
+      [first, setCurrentOrderClassId(1), ...type, setCurrentOrderClassId(), setCurrentOrderClassId(1)],
+      [3, 4, 5],
+    ],
+    [
+      'is forgotten for another class',
+      [first, setCurrentOrderClassId(1), ...type, setCurrentOrderClassId(), setCurrentOrderClassId(2)],
+      [undefined, undefined, 5],
+    ],
+  ])('%s', (_, actions, expected) => {
+    expect(see(...actions)).toEqual(expected)
+  })
 })
 
 test('a loan stays in the cart while it has a quantity', () => {

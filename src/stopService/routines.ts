@@ -7,7 +7,6 @@ import { priceRoutine } from './items/checkedPrices'
 import { itemCheckingRoutine } from './items/itemLists'
 import { itemReasonRoutine } from './items/itemReasons'
 import { deliveryRoutine } from './items/updateActuals'
-import { newOrderRoutine } from './newOrders'
 import { positionRoutine } from './positions'
 
 /** A stop from the way there to the next one. */
@@ -20,6 +19,5 @@ export const createStopServiceRoutines = (departure: Departure) => ({
   positionRoutine,
   arrivalDelayRoutine,
   deliveryRoutine,
-  newOrderRoutine,
   departureRoutine: createDepartureRoutine(departure),
 })

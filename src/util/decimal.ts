@@ -43,4 +43,8 @@ export const sum = (amounts: Iterable<Amount>): number => {
 export const roundAmount = (amount: number): number =>
   new Big(amount).round(2, Big.roundHalfUp).toNumber() + 0
 
+/** As much of it as has no more than these decimals. */
+export const roundDown = (amount: number, decimals: number): number =>
+  new Big(amount).round(decimals, Big.roundDown).toNumber() + 0
+
 export const toFixed = (amount: number, decimals: number): string => new Big(amount).toFixed(decimals)

@@ -55,6 +55,8 @@ export const ADD_ORDER = answers<
     readonly lineItemsIdsChanged?: readonly Id[]
     /** The page from which the order was added stays open. */
     readonly keepInPage?: boolean
+    /** Its quantities are queued with it. */
+    readonly isReported?: boolean
   }
 >('ADD_ORDER')
 export const DELETE_ORDER = answers<'DELETE_ORDER', { readonly stopId: Id; readonly totalPrice?: number }>(

@@ -14,12 +14,10 @@ export interface PickupItem extends Ref, Sizes, SizeAliases {
   readonly sku?: SkuRecord
 }
 
-export interface AdditionalMaterial extends Ref {
-  readonly sku?: SkuRecord
-  readonly price?: number
-  readonly picked?: boolean
-  readonly pickedDirtyValue?: boolean
-  readonly isDirty?: boolean
+/** What was counted of a pickup: packages, or pieces of what doesn't come in packages, and loose pieces. */
+export interface CountedPickup {
+  readonly firstQuantity: number
+  readonly secondQuantity: number
 }
 
 export const [CHANGE_ORDER_DETAILS, changeOrderDetails] = define(
@@ -33,14 +31,12 @@ export const [CANCEL_ORDER_DETAILS, cancelOrderDetails] = define(
 export const [CLEAN_ORDER_DETAILS, cleanOrderDetails] = define('CLEAN_ORDER_DETAILS')
 export const [CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changeOrderDetailsWithMultipleUnits] = define(
   'CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
-  (
-    productId: Id,
-    key: QuantityName,
-    quantity: number,
-    sizeAlias: SizeAlias,
-    limit: number | null = null,
-    conversionQty: number = 1,
-  ) => ({ productId, key, quantity, sizeAlias, limit, conversionQty }),
+  (productId: Id, key: QuantityName, quantity: number, sizeAlias: SizeAlias) => ({
+    productId,
+    key,
+    quantity,
+    sizeAlias,
+  }),
 )
 export const [CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cancelOrderDetailsWithMultipleUnits] = define(
   'CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
@@ -49,32 +45,22 @@ export const [CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cancelOrderDetailsWithMu
 export const [CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanOrderDetailsWithMultipleUnits] = define(
   'CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
 )
-export const [INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, initPickupOrderDetailsWithMultipleUnits] =
-  define('INIT_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (items: Table<PickupItem>) => ({ items }))
+
 export const [CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changePickupOrderDetailsWithMultipleUnits] =
   define(
     'CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
-    (
-      productId: Id,
-      key: Exclude<QuantityName, 'thirdQuantity'>,
-      quantity: number,
-      sizeAlias: SizeAlias | undefined,
-      limit: number | null = null,
-      conversionQty: number = 1,
-      isAdditional: boolean = false,
-      currentItem?: PickupItem,
-    ) => ({ productId, key, quantity, sizeAlias, limit, conversionQty, isAdditional, currentItem }),
+    (productId: Id, key: keyof CountedPickup, quantity: number) => ({ productId, key, quantity }),
   )
-const nothing = () => ({})
+/** All rows in which something was typed, by product, as they're seen at that moment. */
 export const [CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, confirmPickupOrderDetailsWithMultipleUnits] =
-  define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', nothing)
+  define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (counted: Table<CountedPickup>) => counted)
+const nothing = () => ({})
+/** Forgets what isn't confirmed … */
 export const [CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanPickupOrderDetailsWithMultipleUnits] =
   define('CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', nothing)
+/** … and all that was counted. */
 export const [CLEAN_PICKUP_DETAILS, cleanPickupDetails] = define('CLEAN_PICKUP_DETAILS', nothing)
-export const [INIT_ADDITIONAL_MATERIAL_LIST, initAdditionalMaterialList] = define(
-  'INIT_ADDITIONAL_MATERIAL_LIST',
-  (materials: Table<AdditionalMaterial>) => materials,
-)
+
 export const [CHANGE_SELECTED_ADDITIONAL_MATERIAL, changeSelectedAdditionalMaterial] = define(
   'CHANGE_SELECTED_ADDITIONAL_MATERIAL',
   (material: Ref, picked: boolean) => ({ material, picked }),
@@ -87,6 +73,7 @@ export const [CLEAN_ADDITIONAL_MATERIAL_LIST, cleanAdditionalMaterialList] = def
   'CLEAN_ADDITIONAL_MATERIAL_LIST',
   nothing,
 )
+
 export const getAllSkusWithPricesActions = createItemsFilterActions('stop', 'getAllSkusWithPricesActions')
 export const pickupProductsPageActions = createItemsFilterActions('stop', 'pickupProductsPage')
 export const addAdditionalMaterialsPageActions = createItemsFilterActions('stop', 'addAdditionalMaterials')

@@ -5,6 +5,7 @@ import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
 import { sum } from '../../util/decimal'
 import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STOP } from '../actions'
+import { orderTakesEffect } from '../orderTakesEffect'
 import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
 import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
@@ -20,17 +21,24 @@ import { findPhoneIds, getPhoneId, noteServerIds } from './twins'
 const HIGHEST_OF_NONE = 10_000
 
 /**
- * Gives a new order and its line items the ids under which the phone keeps them until the server has its own. Whoever
+ * Gives new orders and their line items the ids under which the phone keeps them until the server has its own. Whoever
  * queues an order calls it first: what's queued after the order names them.
  */
-export function assignOfflineOrderIds({ entities }: RouteEntitiesState, order: NewOrder): NewOrder {
-  if (order.id && !entities.orders[order.id]) return order
-  const firstItemId = nextId(entities.lineItems, HIGHEST_OF_NONE)
-  return {
-    ...order,
-    id: nextId(entities.orders, HIGHEST_OF_NONE),
-    lineItems: order.lineItems.map((item, index) => ({ ...item, id: firstItemId + index })),
-  }
+export function assignOfflineOrderIds(
+  { entities }: RouteEntitiesState,
+  orders: readonly NewOrder[],
+): readonly NewOrder[] {
+  let orderId = nextId(entities.orders, HIGHEST_OF_NONE)
+  let itemId = nextId(entities.lineItems, HIGHEST_OF_NONE)
+  return orders.map(order =>
+    order.id && !entities.orders[order.id]
+      ? order
+      : {
+          ...order,
+          id: orderId++,
+          lineItems: order.lineItems.map(item => ({ ...item, id: itemId++ })),
+        },
+  )
 }
 
 const getPlanned = (record: Sizes) =>
@@ -180,13 +188,11 @@ function takeClone(
 
 /** Orders and stops that are made on the road, by the phone or by the server for it. */
 export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
-  replaceOn(ADD_ORDER.QUEUED, (state, { args }) =>
-    addOrder(
-      state,
-      normalizeOrder({ ...assignOfflineOrderIds(state, args.order), serverId: 0 } as OrderRecord).entities,
-      args,
-    ),
-  ),
+  replaceOn(ADD_ORDER.QUEUED, (state, { args }, action) => {
+    const [order] = assignOfflineOrderIds(state, [args.order])
+    if (!orderTakesEffect(action)) return state
+    return addOrder(state, normalizeOrder({ ...order, serverId: 0 } as OrderRecord).entities, args)
+  }),
   replaceOn(ADD_ORDER.SUCCEEDED, (state, { args, data }) =>
     args.orderWithKeyEnabled ? learnServerIds(state, data.entities) : addOrder(state, data.entities, args),
   ),

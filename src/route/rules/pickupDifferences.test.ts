@@ -7,14 +7,14 @@ const skuGroup = { id: 8, description: 'Empties' }
 
 const row = (sku: object, planned: [number, number], collected: [number, number]) => ({
   currentItem: { sku: { ...crate, ...sku }, plannedSize1: planned[0], plannedSize2: planned[1] },
-  firstQuantity: { quantity: collected[0] },
-  secondQuantity: { quantity: collected[1] },
+  firstQuantity: collected[0],
+  secondQuantity: collected[1],
 })
 const report = (rows: Parameters<typeof generateReportDifferences>[0], groupId?: number) =>
   generateReportDifferences(
     rows,
     groupId,
-    [{ ...crate, skuGroup, secondaryQty: 6 }, crate],
+    [{ ...crate, ...units, skuGroup, secondaryQty: 6 }, crate],
     { CR: { price: 0 } },
     { CR: { price: 1.2 } },
   )
@@ -31,7 +31,7 @@ test('a product of its own has a row when something is missing or too much', () 
       totalRealPrice: 0.9,
       totalDiffPrice: -2.7,
     },
-    expect.objectContaining({ diff: '0 ', labelIndicator: true, color: 'green', totalDiffPrice: 0.5 }),
+    expect.objectContaining({ diff: '5 ', labelIndicator: true, color: 'green', totalDiffPrice: 6 }),
   ])
 })
 

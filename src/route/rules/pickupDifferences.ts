@@ -1,12 +1,12 @@
 import type { Id, Sizes, SkuRecord, Table } from '../../server/records'
 import { add, divide, multiply, subtract, sum } from '../../util/decimal'
-import { getSecondaryQty } from './units'
+import { getPiecesPerPackage } from './units'
 
 /** What was to be picked up, and what the driver typed in packages and in loose pieces. */
 interface PickupRow {
   readonly currentItem?: Sizes & { readonly sku?: SkuRecord }
-  readonly firstQuantity?: { readonly quantity?: number }
-  readonly secondQuantity?: { readonly quantity?: number }
+  readonly firstQuantity: number
+  readonly secondQuantity: number
 }
 
 /** By the keys of the SKUs, for one package. */
@@ -22,12 +22,12 @@ export function sumRowQuantitiesAndPrices(
 ) {
   const counted = rows.map(row => {
     const sku = getSku(row)
-    const packageSize = getSecondaryQty(sku)
+    const packageSize = getPiecesPerPackage(sku)
     const price = prices[sku?.key ?? '']?.price || fallbackPrices[sku?.key ?? '']?.price
     const plannedSize1 = multiply(row.currentItem?.plannedSize1, packageSize)
     const plannedSize2 = row.currentItem?.plannedSize2
-    const collectedSize1 = multiply(row.firstQuantity?.quantity, packageSize)
-    const collectedSize2 = row.secondQuantity?.quantity
+    const collectedSize1 = multiply(row.firstQuantity, packageSize)
+    const collectedSize2 = row.secondQuantity
     const priceOf = (pieces: number) => divide(multiply(pieces, price), packageSize)
     return {
       plannedSize1,
@@ -51,7 +51,7 @@ export function sumRowQuantitiesAndPrices(
 
 /** The smallest package among the products of a group. */
 export const getMinSecondaryQtyOfGroup = (groupId: Id, skus: Iterable<SkuRecord>): number => {
-  const quantities = [...skus].filter(sku => sku.skuGroup?.id === groupId).map(getSecondaryQty)
+  const quantities = [...skus].filter(sku => sku.skuGroup?.id === groupId).map(getPiecesPerPackage)
   return quantities.length > 0 ? Math.min(...quantities) : 1
 }
 
@@ -111,7 +111,7 @@ export function generateReportDifferences(
     return createDifferenceItem(
       groupName ? skuGroupId : sku?.key,
       groupName || sku?.description,
-      skuGroupId === undefined ? getSecondaryQty(sku) : getMinSecondaryQtyOfGroup(skuGroupId, skus),
+      skuGroupId === undefined ? getPiecesPerPackage(sku) : getMinSecondaryQtyOfGroup(skuGroupId, skus),
       difference,
       first,
       { totalPlannedPrice, totalRealPrice, totalDiffPrice: subtract(totalRealPrice, totalPlannedPrice) },

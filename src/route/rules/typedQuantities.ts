@@ -1,6 +1,4 @@
-import type { SizeAliasRecord, Sizes, Table } from '../../server/records'
-import { SLOTS } from './sizes'
-import { getUnitSlot } from './units'
+import type { SizeAliasRecord } from '../../server/records'
 
 const QUANTITIES = ['firstQuantity', 'secondQuantity', 'thirdQuantity'] as const
 const VALUES = ['firstValue', 'secondValue', 'thirdValue'] as const
@@ -22,38 +20,3 @@ export const hasAnyQuantity = (typed: TypedQuantities): boolean =>
 
 export const hasAnyValue = (typed: TypedValues): boolean =>
   anyPositive(...VALUES.map(name => typed[name]?.value))
-
-type Item = Sizes & { readonly id: number }
-
-/** The field in which the item's quantity is planned; it has no key when nothing is. */
-export function getPlannedSizeKey<Value>(item: Item, valuesById: Table<Value>) {
-  const fields = (['plannedSize', 'plannedPickupSize'] as const).flatMap(kind =>
-    SLOTS.map(slot => `${kind}${slot}` as const),
-  )
-  return { value: valuesById[item.id], key: fields.find(field => (item[field] ?? 0) > 0) }
-}
-
-const getTyped = (item: Item, quantitiesById: Table<TypedQuantities>) =>
-  QUANTITIES.flatMap(name => {
-    const { quantity = 0, sizeAlias } = quantitiesById[item.id]?.[name] ?? {}
-    const slot = getUnitSlot(sizeAlias)
-    return quantity > 0 && slot && sizeAlias ? [{ quantity, sizeAlias, slot }] : []
-  })
-
-/** The planned sizes of a new line item … */
-export const getPlannedSizeEntries = (
-  item: Item,
-  quantitiesById: Table<TypedQuantities>,
-  { pickup = false } = {},
-) =>
-  getTyped(item, quantitiesById).map(({ quantity, slot }) => ({
-    value: quantity,
-    key: `${pickup ? 'plannedPickupSize' : 'plannedSize'}${slot}` as const,
-  }))
-
-/** … and their units. */
-export const getSizeAliasEntries = (item: Item, quantitiesById: Table<TypedQuantities>) =>
-  getTyped(item, quantitiesById).map(({ sizeAlias, slot }) => ({
-    value: sizeAlias,
-    key: `size${slot}AliasConfig` as const,
-  }))

@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
 import { getStockSizes } from './stockSizes'
-import { getPlannedSizeEntries, getPlannedSizeKey, getSizeAliasEntries } from './typedQuantities'
 import {
   carrySizesBySecondaryQty,
   convertSizesToBaseUnit,
@@ -74,26 +73,6 @@ test('quantities are written in the order of the slots', () => {
   expect(getSizesText({ plannedSize1: 5, plannedSize3: 2 }, sku)).toBe('5/0/2')
   expect(getSizesText({ actualPickupSize1: 4, plannedPickupSize1: 9 }, sku, 'actual')).toBe('4/0/0')
   expect(getSizesText({ plannedSize1: 5 }, {})).toBe('')
-})
-
-test('typed quantities go to the slots of their units', () => {
-  const item = { id: 5, plannedSize2: 0, plannedPickupSize2: 1 }
-  const typed = {
-    5: {
-      firstQuantity: { quantity: 3, sizeAlias: unit(1, 2) },
-      secondQuantity: { quantity: 0, sizeAlias: unit(2, 3) },
-      thirdQuantity: { quantity: 1, sizeAlias: inText },
-    },
-  }
-  expect(getPlannedSizeEntries(item, typed, { pickup: true })).toEqual([
-    { value: 3, key: 'plannedPickupSize2' },
-    { value: 1, key: 'plannedPickupSize1' },
-  ])
-  expect(getSizeAliasEntries(item, typed)).toEqual([
-    { value: unit(1, 2), key: 'size2AliasConfig' },
-    { value: inText, key: 'size1AliasConfig' },
-  ])
-  expect(getPlannedSizeKey(item, { 5: 8 })).toEqual({ value: 8, key: 'plannedPickupSize2' })
 })
 
 test.each([

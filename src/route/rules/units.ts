@@ -1,6 +1,6 @@
 import type { SizeAliasRecord, SizeSlot, Sizes, SkuRecord } from '../../server/records'
 import { sortByKey } from '../../util/collections'
-import { add, multiply, subtract } from '../../util/decimal'
+import { add, divide, multiply, subtract } from '../../util/decimal'
 import {
   getSlotUnit,
   hasDeliverySizes,
@@ -14,11 +14,11 @@ import {
 export type SkuUnits = Pick<SkuRecord, 'baseUnit' | 'secondaryUnit' | 'tertiaryUnit' | 'secondaryQty'>
 
 /** Empty records stand for none. */
-const isUnit = (unit: SizeAliasRecord | undefined): unit is SizeAliasRecord =>
+const hasUnit = (unit: SizeAliasRecord | undefined): unit is SizeAliasRecord =>
   Boolean(unit && Object.keys(unit).length > 0)
 
 const getUnits = (sku: SkuUnits | undefined): readonly SizeAliasRecord[] =>
-  [sku?.baseUnit, sku?.secondaryUnit, sku?.tertiaryUnit].filter(isUnit)
+  [sku?.baseUnit, sku?.secondaryUnit, sku?.tertiaryUnit].filter(hasUnit)
 
 export const hasAnyUnit = (sku: SkuUnits | undefined): boolean => getUnits(sku).length > 0
 export const hasSingleUnit = (sku: SkuUnits | undefined): boolean => getUnits(sku).length === 1
@@ -43,6 +43,17 @@ export const getUnitInFirstSlot = (sku: SkuUnits | undefined): SizeAliasRecord |
 /** How many base units one secondary unit holds. */
 export const getSecondaryQty = (sku: { readonly secondaryQty?: number } | undefined): number =>
   sku?.secondaryQty || 1
+
+/** The same of a package that it's counted in: what has no second unit comes piece by piece. */
+export const getPiecesPerPackage = (sku: SkuUnits | undefined): number =>
+  hasUnit(sku?.secondaryUnit) ? getSecondaryQty(sku) : 1
+
+/** The pieces as whole packages and the rest. */
+export function splitIntoPackages(pieces: number, sku: SkuUnits | undefined) {
+  const packageSize = getPiecesPerPackage(sku)
+  const packages = Math.trunc(divide(pieces, packageSize))
+  return { packages, loose: subtract(pieces, multiply(packages, packageSize)) }
+}
 
 type GlobalSizeAliases = { readonly [Slot in SizeSlot]?: SizeAliasRecord }
 

@@ -33,9 +33,11 @@ import {
   UPDATE_TOKEN_VALIDATION,
 } from '../actions'
 import { createItemCheckingReducer, withoutSearch } from '../itemChecking/itemChecking'
+import { createDraftCases } from './drafts'
 import { quantityCases } from './newOrderQuantities'
+import { pickupCases } from './pickups'
 import { recordedCases } from './recordedAtStop'
-import type { PickupProductsPage, StopState } from './state'
+import type { Draft, PickupProductsPage, StopState } from './state'
 
 const getAllSkusWithPrices = createItemsFilterReducer(getAllSkusWithPricesActions)
 const addOrderItemsTab = createItemsFilterReducer(addOrderItemsTabActions)
@@ -51,7 +53,16 @@ const pickupProductsPage = createItemsFilterReducer(
 const deliveryDetail = createItemCheckingReducer(deliveryDetailActions)
 const productUnload = createItemCheckingReducer(productUnloadActions)
 
+const NO_DRAFT: Draft = {
+  newOrderDetails: {},
+  newOrderDetailsWithMultipleUnits: {},
+  newOrderClassId: undefined,
+  pickupProductsPage: pickupProductsPage.initialState,
+}
+
 const initialState: StopState = {
+  ...NO_DRAFT,
+  drafts: {},
   selectedConsignee: {},
   stopSignatureById: {},
   rateStarIndexById: {},
@@ -67,9 +78,6 @@ const initialState: StopState = {
   tokenState: { isTokenInputValid: false, tokenValue: '' },
   consignedSkuCart: {},
   isNewSkuLoanConfirmed: false,
-  newOrderDetails: {},
-  newOrderDetailsWithMultipleUnits: {},
-  pickupProductsPage: pickupProductsPage.initialState,
   dataToChangePaymentMethods: {},
   newPricesTemporaryState: {},
   temporaryNewOrderOfPendingStopsByList: {},
@@ -122,6 +130,7 @@ export const stopReducer = createReducer(
   within('deliveryDetail', deliveryDetail),
   within('productUnload', productUnload),
 
+  createDraftCases(NO_DRAFT),
   on(SELECT_STOP, (stop, { stopId, stopKey, locationId }) => {
     stop.selectedStop = stopId
     stop.selectedStopKey = stopKey
@@ -143,6 +152,7 @@ export const stopReducer = createReducer(
   }),
   recordedCases,
   quantityCases,
+  pickupCases,
 
   on(SWIPE_STOP, (stop, { stopKey, index }) => {
     stop.currentStopSwiped = stopKey

@@ -1,12 +1,11 @@
 import type { ItemsFilterState } from '../../fragments/itemsFilter'
 import type {
-  AdditionalMaterial,
   BULK_STOP_CANCEL_ALL,
   BULK_STOP_CANCEL_SELECTED,
+  CountedPickup,
   DocumentKind,
   NewPrices,
   PaymentPageData,
-  PickupItem,
   QuantityName,
   SequencedStop,
 } from '../actions'
@@ -23,26 +22,34 @@ interface Quantity {
 export type Quantities = { readonly [Name in QuantityName]?: Quantity }
 
 /** What was typed doesn't count before it's confirmed. */
-interface PickupQuantity extends Quantity {
-  readonly dirtyQuantity?: number
-  readonly isDirty?: boolean
+export interface TypedPickup {
+  readonly counted?: CountedPickup
+  readonly typed?: Partial<CountedPickup>
 }
-export interface PickupRow {
-  readonly currentItem?: PickupItem
-  /** Not among the planned pickups. */
-  readonly isAdditional: boolean
-  readonly isDirty?: boolean
-  readonly firstQuantity?: PickupQuantity
-  readonly secondQuantity?: PickupQuantity
+/** Whether the driver picks up a product that wasn't expected; a tick doesn't count before it's confirmed. */
+export interface PickedMaterial {
+  readonly picked?: boolean
+  readonly pickedDirtyValue?: boolean
 }
 
+/** By product, only what the driver changed: all else follows from what was delivered. */
 export interface PickupProductsPage extends ItemsFilterState {
-  readonly newPickupOrderDetailsWithMultipleUnits?: Table<PickupRow>
-  readonly additionalMaterialsList?: Table<AdditionalMaterial>
+  readonly newPickupOrderDetailsWithMultipleUnits?: Table<TypedPickup>
+  readonly additionalMaterialsList?: Table<PickedMaterial>
+}
+
+/** What is typed at a stop and no order yet. It belongs to this stop alone. */
+export interface Draft {
+  /** Quantities of a new order, by product: one for each, or several in different units. */
+  readonly newOrderDetails: Table<number>
+  readonly newOrderDetailsWithMultipleUnits: Table<Quantities>
+  /** The class of order for which they were typed. */
+  readonly newOrderClassId?: Id
+  readonly pickupProductsPage: PickupProductsPage
 }
 
 /** What the pages of a stop keep between taps. What happened at the stop is in the tables. */
-export interface StopState {
+export interface StopState extends Draft {
   readonly selectedStop?: Id
   readonly selectedStopKey?: string
   readonly selectedLocation?: Id
@@ -85,10 +92,8 @@ export interface StopState {
   readonly selectedConsignedSku?: ConsignedSkuInWork & { readonly isRecovering: boolean }
   readonly isNewSkuLoanConfirmed: boolean
 
-  /** Quantities of a new order, by product. */
-  readonly newOrderDetails: Table<number>
-  readonly newOrderDetailsWithMultipleUnits: Table<Quantities>
-  readonly pickupProductsPage: PickupProductsPage
+  /** Those of other stops, by their keys. */
+  readonly drafts: Table<Draft>
 
   readonly dataToChangePaymentMethods: PaymentPageData
   readonly newPricesTemporaryState: Table<NewPrices>

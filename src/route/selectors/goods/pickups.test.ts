@@ -1,14 +1,10 @@
 import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { LineItemRecord } from '../../../server/records'
-import {
-  changePickupOrderDetailsWithMultipleUnits,
-  confirmPickupOrderDetailsWithMultipleUnits,
-  initPickupOrderDetailsWithMultipleUnits,
-  selectStop,
-} from '../../actions'
+import { confirmPickupOrderDetailsWithMultipleUnits, selectStop, updateEntities } from '../../actions'
 import {
   getImplicitItemsFromStopLineItems,
+  getNewPickupOrderDetailsWithMultipleUnits,
   getPickupDifferencesForReport,
   getPickupLineItemsDifferencesGrouped,
 } from '../../selectors'
@@ -68,30 +64,36 @@ describe('packaging that should come back', () => {
   })
 })
 
-test('what the driver counts otherwise is a difference, in loose pieces and in money', () => {
+describe('what the driver counts', () => {
   const arrived = atStop([{ actualSize1: 5 }])
-  const [item] = getImplicitItemsFromStopLineItems(stateWith({ route: arrived }))
-  if (!item) throw new Error()
-  const counted = reduceAll(arrived, initPickupOrderDetailsWithMultipleUnits({ 8: item }))
-  expect(getPickupLineItemsDifferencesGrouped(stateWith({ route: counted }))).toEqual({
-    exceedingItems: [],
-    missingItems: [],
+  const count = (firstQuantity: number, secondQuantity: number) =>
+    confirmPickupOrderDetailsWithMultipleUnits({ 8: { firstQuantity, secondQuantity } })
+
+  test('is as expected until something is counted, also when more was delivered meanwhile', () => {
+    const none = { exceedingItems: [], missingItems: [] }
+    expect(getPickupLineItemsDifferencesGrouped(stateWith({ route: arrived }))).toEqual(none)
+    const more = stateWith({
+      route: reduceAll(arrived, updateEntities({ lineItems: { 100: { actualSize1: 9 } } })),
+    })
+    expect(getNewPickupOrderDetailsWithMultipleUnits(more)).toMatchObject([
+      { firstQuantity: 3, secondQuantity: 9 },
+    ])
+    expect(getPickupLineItemsDifferencesGrouped(more)).toEqual(none)
   })
 
-  const changed = reduceAll(
-    counted,
-    changePickupOrderDetailsWithMultipleUnits(8, 'firstQuantity', 1, crates, 0, 1, false, item),
-    confirmPickupOrderDetailsWithMultipleUnits(),
-  )
-  const state = stateWith({ route: changed })
-  expect(getPickupLineItemsDifferencesGrouped(state)).toMatchObject({
-    exceedingItems: [],
-    missingItems: [{ plannedBaseQuantity: 25, actualBaseQuantity: 13 }],
-  })
-  expect(getPickupDifferencesForReport(state)).toMatchObject({
-    plannedMaterials: [{ key: '8', plannedSize1: 2, collectedSize1: 1, collectedSize2: 1, totalPrice: 6.5 }],
-    differences: [{ description: 'Bottle' }],
-    sumTotalPricePlanned: 12.5,
-    sumTotalPriceColected: 6.5,
+  test('otherwise is a difference, in loose pieces and in money', () => {
+    const state = stateWith({ route: reduceAll(arrived, count(1, 1)) })
+    expect(getPickupLineItemsDifferencesGrouped(state)).toMatchObject({
+      exceedingItems: [],
+      missingItems: [{ plannedBaseQuantity: 25, actualBaseQuantity: 13 }],
+    })
+    expect(getPickupDifferencesForReport(state)).toMatchObject({
+      plannedMaterials: [
+        { key: '8', plannedSize1: 2, collectedSize1: 1, collectedSize2: 1, totalPrice: 6.5 },
+      ],
+      differences: [{ description: 'Bottle' }],
+      sumTotalPricePlanned: 12.5,
+      sumTotalPriceColected: 6.5,
+    })
   })
 })

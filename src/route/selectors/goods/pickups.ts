@@ -3,11 +3,11 @@ import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
 import { add, divide, multiply, subtract, sum } from '../../../util/decimal'
-import type { AdditionalMaterial, PickupItem } from '../../actions'
+import type { CountedPickup, PickupItem } from '../../actions'
 import type { Id, SizeAlias, Table } from '../../records'
 import { generateReportDifferences } from '../../rules/pickupDifferences'
-import { getSecondaryQty, getUnitInFirstSlot, hasSingleUnit } from '../../rules/units'
-import type { PickupRow } from '../../stop/state'
+import { getPiecesPerPackage, getSecondaryQty, hasSingleUnit, splitIntoPackages } from '../../rules/units'
+import type { PickedMaterial, TypedPickup } from '../../stop/state'
 import { getSelectedStopLineItems } from '../orders/pricedOrders'
 import { getSkuPricesForDocuments } from '../tables/documentFields'
 import { getConversionsByParentSkuId } from '../tables/goods'
@@ -20,9 +20,6 @@ import { getAllSkusForBilling, getPricedSkus } from './pricedSkus'
 // Who gets full packaging gives empty packaging back. The driver counts what really comes.
 
 const getPage = stopField('pickupProductsPage')
-const NO_ROWS: Table<PickupRow> = {}
-export const getNewPickupOrderDetailsWithMultipleUnits = (state: RootState): Table<PickupRow> =>
-  getPage(state).newPickupOrderDetailsWithMultipleUnits ?? NO_ROWS
 
 interface ImpliedSku {
   readonly sku: SkuWithPrice
@@ -30,21 +27,18 @@ interface ImpliedSku {
   readonly sizeAlias?: SizeAlias
 }
 
-/** In whole packages and loose pieces, if it comes in packages. */
+/** In whole packages and loose pieces, or in pieces only where there are no packages. */
 function toPickupItem({ sku, quantity, sizeAlias }: ImpliedSku): PickupItem {
-  const packageSize = getSecondaryQty(sku)
-  const packages = Math.trunc(quantity / packageSize)
+  const { baseUnit = sizeAlias, secondaryUnit } = sku
+  const item = { id: sku.id, sku: toSkuRecord(sku) }
+  if (!secondaryUnit) return { ...item, plannedSize1: quantity, size1Alias: baseUnit }
+  const { packages, loose } = splitIntoPackages(quantity, sku)
   return {
-    id: sku.id,
-    sku: toSkuRecord(sku),
-    size1Alias: getUnitInFirstSlot(sku) ?? sizeAlias,
-    ...(sku.secondaryUnit
-      ? {
-          plannedSize1: packages,
-          plannedSize2: subtract(quantity, multiply(packages, packageSize)),
-          size2Alias: sku.baseUnit,
-        }
-      : { plannedSize1: quantity }),
+    ...item,
+    plannedSize1: packages,
+    plannedSize2: loose,
+    size1Alias: secondaryUnit,
+    size2Alias: baseUnit,
   }
 }
 
@@ -68,57 +62,97 @@ export const getImplicitItemsFromStopLineItems = createSelector(
     })
   },
 )
+
+export interface AdditionalMaterial extends PickupItem {
+  readonly price: number
+  readonly picked: boolean
+  /** As ticked on the page where they're chosen. */
+  readonly isTicked: boolean
+}
+const NO_CHOICES: Table<PickedMaterial> = {}
 /** What else can be picked up. */
 export const getPickableSkusExcludingImplicits = createSelector(
-  [getPricedSkus, getRawAllowedSkuTypes, getImplicitItemsFromStopLineItems],
-  (skus, allowed, implicitItems): readonly AdditionalMaterial[] => {
+  [
+    getPricedSkus,
+    getRawAllowedSkuTypes,
+    getImplicitItemsFromStopLineItems,
+    (state: RootState) => getPage(state).additionalMaterialsList ?? NO_CHOICES,
+  ],
+  (skus, allowed, implicitItems, choices): readonly AdditionalMaterial[] => {
     const typeIds = new Set(allowed.map(({ skuType }) => skuType?.id))
     const excluded = new Set(implicitItems.map(({ id }) => id))
     return skus
       .filter(({ id, sku }) => sku.skuType && typeIds.has(sku.skuType.id) && !excluded.has(id))
-      .map(entry => ({ ...entry, sku: toSkuRecord(entry.sku) }))
+      .map(({ sku, price }) => {
+        const { picked = false, pickedDirtyValue = picked } = choices[sku.id] ?? {}
+        return { ...toPickupItem({ sku, quantity: 0 }), price, picked, isTicked: pickedDirtyValue }
+      })
   },
 )
 
-const NO_MATERIALS: Table<AdditionalMaterial> = {}
-export const getAdditionalMaterialList = createSelector(
-  [(state: RootState) => getPage(state).additionalMaterialsList ?? NO_MATERIALS],
-  (materials): readonly AdditionalMaterial[] => Object.values(materials),
-)
-export const getSelectedAdditionalMaterials = createSelector([getAdditionalMaterialList], materials =>
-  materials.filter(({ picked, isDirty }) => picked && !isDirty),
+/** A product that's picked up: what was expected of it, and what the driver counts. */
+export interface PickupRow extends CountedPickup {
+  readonly id: Id
+  readonly currentItem: PickupItem
+  /** Nobody expected it. */
+  readonly isAdditional: boolean
+  /** What stands in the fields, confirmed or not. */
+  readonly shown: CountedPickup
+}
+const NO_ROWS: Table<TypedPickup> = {}
+/** What the driver didn't count comes as expected. */
+export const getNewPickupOrderDetailsWithMultipleUnits = createSelector(
+  [
+    getImplicitItemsFromStopLineItems,
+    getPickableSkusExcludingImplicits,
+    (state: RootState) => getPage(state).newPickupOrderDetailsWithMultipleUnits ?? NO_ROWS,
+  ],
+  (expected, others, typedBySku): readonly PickupRow[] => {
+    const toRow = (currentItem: PickupItem, isAdditional: boolean): PickupRow => {
+      const { id, plannedSize1 = 0, plannedSize2 = 0 } = currentItem
+      const { counted = { firstQuantity: plannedSize1, secondQuantity: plannedSize2 }, typed } =
+        typedBySku[id] ?? {}
+      return { id, currentItem, isAdditional, ...counted, shown: { ...counted, ...typed } }
+    }
+    return [
+      ...expected.map(item => toRow(item, false)),
+      ...others.filter(({ picked }) => picked).map(material => toRow(material, true)),
+    ]
+  },
 )
 
 const fields = [
-  ['sku', 'key'],
-  ['sku', 'description'],
+  ['currentItem', 'sku', 'key'],
+  ['currentItem', 'sku', 'description'],
 ] as const
 /** One search box filters both lists of the page. */
 export const pickupProductsPageSelectors = createItemsFilterSelectors(getPage, {
-  getAllItems: getImplicitItemsFromStopLineItems,
-  fields,
-})
-export const selectedAdditionalMaterialsSelectors = createItemsFilterSelectors(getPage, {
-  getAllItems: getSelectedAdditionalMaterials,
+  getAllItems: getNewPickupOrderDetailsWithMultipleUnits,
   fields,
 })
 export const addAdditionalMaterialsPageSelectors = createItemsFilterSelectors(
   stopField('addAdditionalMaterialsPage'),
-  { getAllItems: getAdditionalMaterialList, fields },
+  {
+    getAllItems: getPickableSkusExcludingImplicits,
+    fields: [
+      ['sku', 'key'],
+      ['sku', 'description'],
+    ],
+  },
 )
 
-const toPieces = (row: PickupRow, packages: number | undefined, loose: number | undefined) =>
-  add(multiply(packages, getSecondaryQty(row.currentItem?.sku)), loose)
-const countPieces = (row: PickupRow) => ({
-  plannedBaseQuantity: toPieces(row, row.currentItem?.plannedSize1, row.currentItem?.plannedSize2),
-  actualBaseQuantity: toPieces(row, row.firstQuantity?.quantity, row.secondQuantity?.quantity),
+const toPieces = ({ sku }: PickupItem, packages: number | undefined, loose: number | undefined) =>
+  add(multiply(packages, getPiecesPerPackage(sku)), loose)
+const countPieces = ({ currentItem, firstQuantity, secondQuantity }: PickupRow) => ({
+  plannedBaseQuantity: toPieces(currentItem, currentItem.plannedSize1, currentItem.plannedSize2),
+  actualBaseQuantity: toPieces(currentItem, firstQuantity, secondQuantity),
 })
 
 /** What came otherwise than expected, in loose pieces. */
 export const getPickupLineItemsDifferencesGrouped = createSelector(
   [getNewPickupOrderDetailsWithMultipleUnits],
   rows => {
-    const counted = Object.values(rows).map(row => ({ ...row, ...countPieces(row) }))
+    const counted = rows.map(row => ({ ...row, ...countPieces(row) }))
     return {
       exceedingItems: counted.filter(row => row.actualBaseQuantity > row.plannedBaseQuantity),
       missingItems: counted.filter(row => row.actualBaseQuantity < row.plannedBaseQuantity),
@@ -133,18 +167,14 @@ export const getPickupDifferencesForReport = createSelector(
     getAllSkusForBilling,
     getAllSkusPrices,
     getSkuPricesForDocuments,
-    getImplicitItemsFromStopLineItems,
   ],
-  (rowsById, skus, prices, documentPrices, implicitItems) => {
-    const rows = Object.values(rowsById)
-    const expectedIds = new Set<Id | undefined>(implicitItems.map(({ id }) => id))
-
+  (rows, skus, prices, documentPrices) => {
     const toLines = (row: PickupRow) => {
       const { currentItem, firstQuantity, secondQuantity, isAdditional } = row
-      const { sku, plannedSize1 = 0, plannedSize2 = 0 } = currentItem ?? {}
+      const { sku, plannedSize1 = 0, plannedSize2 = 0 } = currentItem
       const routePrice = isAdditional ? 0 : prices[sku?.key ?? '']?.price
       const price = routePrice || documentPrices[sku?.key ?? '']?.price
-      const priceOf = (pieces: number) => divide(multiply(pieces, price), getSecondaryQty(sku))
+      const priceOf = (pieces: number) => divide(multiply(pieces, price), getPiecesPerPackage(sku))
       const { plannedBaseQuantity, actualBaseQuantity } = countPieces(row)
       const isSingle = hasSingleUnit(sku)
       const product = {
@@ -155,8 +185,8 @@ export const getPickupDifferencesForReport = createSelector(
       }
       const planned = { plannedSize1, plannedSize2 }
       const collected = {
-        collectedSize1: firstQuantity?.quantity ?? 0,
-        collectedSize2: secondQuantity?.quantity ?? 0,
+        collectedSize1: firstQuantity,
+        collectedSize2: secondQuantity,
       }
       return {
         both: { ...product, ...planned, ...collected, totalPrice: priceOf(actualBaseQuantity) },
@@ -164,9 +194,7 @@ export const getPickupDifferencesForReport = createSelector(
         collected: { ...product, ...collected, totalPrice: priceOf(actualBaseQuantity) },
       }
     }
-    const expected = rows
-      .filter(row => !row.isAdditional && expectedIds.has(row.currentItem?.id))
-      .map(toLines)
+    const expected = rows.filter(({ isAdditional }) => !isAdditional).map(toLines)
     const others = rows.filter(({ isAdditional }) => isAdditional).map(toLines)
     const total = (lines: readonly { readonly totalPrice: number }[]) =>
       sum(lines.map(({ totalPrice }) => totalPrice))
@@ -181,7 +209,7 @@ export const getPickupDifferencesForReport = createSelector(
       plannedWithdrawsMaterial,
       collectedWithdrawsMaterial,
       collectedNonPlannedWithdrawsMaterial: nonPlannedMaterials,
-      differences: [...groupBy(rows, ({ currentItem }) => currentItem?.sku?.skuGroup?.id)].flatMap(
+      differences: [...groupBy(rows, ({ currentItem }) => currentItem.sku?.skuGroup?.id)].flatMap(
         ([groupId, group]) => generateReportDifferences(group, groupId, skuRecords, prices, documentPrices),
       ),
       sumTotalPriceColected: total([...collectedWithdrawsMaterial, ...nonPlannedMaterials]),

@@ -1,12 +1,14 @@
 import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { AllowedSkuType } from '../../../server/configurationRecords'
+import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { Action } from '../../../store/action'
 import {
   changeOrderDetails,
   changeOrderDetailsWithMultipleUnits,
   selectStop,
   setCurrentOrderClassId,
+  updateEntities,
 } from '../../actions'
 import type { RouteState } from '../../reducer'
 import {
@@ -30,10 +32,11 @@ interface Case {
   readonly orderClasses?: RouteState['entities']['orderClassList']
   readonly allowedSkuTypes?: readonly AllowedSkuType[]
   readonly allowRouteChildSku?: boolean
+  readonly rule?: Partial<BillingAppliedRule>
 }
 
 /** The first customer took 6 of 10 waters and none of 5 juices; the driver is at the second. */
-function at({ driverDid = [], orderClasses = { 1: SALE }, allowedSkuTypes = [], allowRouteChildSku }: Case) {
+function at({ driverDid = [], orderClasses = { 1: SALE }, allowedSkuTypes = [], ...other }: Case) {
   const lineItems = [
     makeLineItem(100, { sku: water, plannedSize1: 10, actualSize1: 6 }),
     makeLineItem(101, { sku: juice, plannedSize1: 5 }),
@@ -50,7 +53,10 @@ function at({ driverDid = [], orderClasses = { 1: SALE }, allowedSkuTypes = [], 
   )
   const { configuration } = stateWith({})
   return stateWith({
-    configuration: { ...configuration, deliverySkuAvailability: { allowRouteChildSku } },
+    configuration: {
+      ...configuration,
+      deliverySkuAvailability: { allowRouteChildSku: other.allowRouteChildSku },
+    },
     route: {
       ...route,
       entities: {
@@ -67,6 +73,7 @@ function at({ driverDid = [], orderClasses = { 1: SALE }, allowedSkuTypes = [], 
             billingAppliedRuleType: 'ORDER',
             filter: 'isNewOrder',
             lineItemTaxFormula: 'skusPrices[sku.key].price * unid * 2',
+            ...other.rule,
           },
         ],
       },
@@ -96,7 +103,7 @@ describe('what can be sold from the truck', () => {
 })
 
 describe('the cart', () => {
-  const typed = changeOrderDetailsWithMultipleUnits(7, 'firstQuantity', 3, units, 4, 1)
+  const typed = changeOrderDetailsWithMultipleUnits(7, 'firstQuantity', 3, units)
   const selectWater = (state: ReturnType<typeof at>) => {
     const { entities } = state.route.entities
     const skus = { ...entities.skus, 7: { id: 7, ...entities.skus[7], selected: true } }
@@ -119,11 +126,45 @@ describe('the cart', () => {
     [
       'of what is collected',
       selectWater(at({ orderClasses: { 2: RETURN }, driverDid: [typed] })),
-      { totalSalePrice: 6.6, actualPickupSize1: 3, size1AliasConfig: units },
+      { totalSalePrice: 6.6, quantities: [{ slot: 1, quantity: 3, unit: units }] },
+    ],
+    [
+      'with the tax that comes on top',
+      at({
+        allowRouteChildSku: true,
+        driverDid: [typed],
+        rule: { orderTaxFormula: 'result.subTotalOrder * 0.5' },
+      }),
+      { totalSalePrice: 6.6, tax: 3.3 },
     ],
   ])('%s', (_, state, item) => {
     expect(getShoppingCartItems(state)).toMatchObject([{ id: 7, ...item }])
     expect(shouldEnableAddOrderButton(state)).toBe(true)
+  })
+
+  it.each<[string, Case, object]>([
+    [
+      'its price is unknown',
+      { allowRouteChildSku: true, driverDid: [typed], rule: { lineItemTaxFormula: 'sku.nothing.at.all' } },
+      { totalSalePrice: 0, fault: 'hasNoPrice' },
+    ],
+    [
+      'the customer before took more after all',
+      {
+        allowRouteChildSku: true,
+        driverDid: [typed, updateEntities({ lineItems: { 100: { actualSize1: 8 } } })],
+      },
+      { totalSalePrice: 6.6, fault: 'isTooMuch' },
+    ],
+    [
+      'nothing is left of it',
+      { driverDid: [changeOrderDetails(7, 3), updateEntities({ lineItems: { 100: { actualSize1: 10 } } })] },
+      { totalSalePrice: 3.3, fault: 'isTooMuch' },
+    ],
+  ])('keeps an item that can no longer be sold, and no order is made of it: %s', (_, stop, item) => {
+    const state = at(stop)
+    expect(getShoppingCartItems(state)).toMatchObject([item])
+    expect(shouldEnableAddOrderButton(state)).toBe(false)
   })
 })
 

@@ -1,37 +1,20 @@
 import { createSelector } from 'reselect'
-import {
-  getAllowAdditionalMaterial,
-  getAllowRouteChildSku,
-  getGlobalConfigSizeAliases,
-} from '../../../configuration/selectors'
+import { getAllowAdditionalMaterial, getAllowRouteChildSku } from '../../../configuration/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
-import type { OrderClassRecord, SizeAliasConfigs } from '../../../server/records'
-import type { RootState } from '../../../store/state'
-import { groupBy, sortByKey } from '../../../util/collections'
-import { multiply, subtract, sum } from '../../../util/decimal'
-import type { Sizes } from '../../records'
-import { evaluateLineItemTaxFormula, findBillingAppliedRule } from '../../rules/billingRules'
-import { getFirstActualSize, getFirstStockSize, mapSizes, SLOTS } from '../../rules/sizes'
-import { hasAnyQuantity, type TypedQuantities } from '../../rules/typedQuantities'
-import { getUnitSlot } from '../../rules/units'
+import type { OrderClassRecord } from '../../../server/records'
+import { groupBy } from '../../../util/collections'
+import { subtract, sum } from '../../../util/decimal'
+import { getOfferedUnits, getRoom, type SaleUnit } from '../../rules/saleUnits'
+import { mapSizes } from '../../rules/sizes'
 import { getActiveAdditionalMaterials } from '../goods/activeGoods'
 import {
-  getAllSkusWithPrices,
   getSkusPricesForAllSkus,
   getSkuTypeIdsForCurrentOrderClass,
   isOfAllowedType,
-  type PricedSku,
 } from '../goods/pricedSkus'
 import { getStockFromStopsDeliveredOrInProgress, type StockEntry } from '../goods/stock'
-import { getCurrentPaymentMethod } from '../money/selectedStopPayments'
-import { getOrderBillingAppliedRules } from '../orders/appliedBillingRules'
-import { getSelectedStopOrders } from '../orders/pricedOrders'
-import {
-  getAllowedLocationTypesForSelectedStopLocation,
-  getSelectedStopLocation,
-} from '../places/selectedLocation'
+import { getAllowedLocationTypesForSelectedStopLocation } from '../places/selectedLocation'
 import { stopField } from '../tables/read'
-import { getNewOrderDetails, getNewOrderDetailsWithMultipleUnits } from '../tables/stopFields'
 import { getCurrentOrderClassId, getRawOrderClassList } from '../tables/tables'
 
 // What the driver sells from the truck, or collects, beside what was planned.
@@ -56,11 +39,13 @@ export const getCurrentOrderClass = createSelector(
   },
 )
 
-interface OfferedSku extends StockEntry {
+export interface OfferedSku extends StockEntry {
   readonly price: number
+  /** In which it can be sold. */
+  readonly units: readonly SaleUnit[]
 }
-/** What is left on the truck and may be sold in an order of the chosen class. */
-export const getShortDeliveredLineItemsGroupedBySku = createSelector(
+/** The stock as far as it may be in an order of the chosen class, also what is used up. */
+export const getStockForNewOrder = createSelector(
   [
     getStockFromStopsDeliveredOrInProgress,
     getActiveAdditionalMaterials,
@@ -84,141 +69,18 @@ export const getShortDeliveredLineItemsGroupedBySku = createSelector(
     return stock
       .filter(entry => (allowsImplicit || !entry.isImplicit) && isOfAllowedType(entry, typeIds))
       .map(withoutMaterials)
-      .filter(entry => getFirstStockSize(entry) > 0)
-      .map(entry => ({ ...entry, price: prices[entry.key ?? '']?.price ?? 0 }))
+      .map(entry => ({
+        ...entry,
+        price: prices[entry.key ?? '']?.price ?? 0,
+        units: getOfferedUnits(entry, allowsImplicit),
+      }))
   },
+)
+/** What is left on the truck and may be sold. */
+export const getShortDeliveredLineItemsGroupedBySku = createSelector([getStockForNewOrder], stock =>
+  stock.filter(entry => entry.units.some(unit => getRoom(entry, unit) > 0)),
 )
 export const addOrderItemsTabSelectors = createItemsFilterSelectors(stopField('addOrderItemsTab'), {
   getAllItems: getShortDeliveredLineItemsGroupedBySku,
   fields: ['key', 'description'],
 })
-
-/** What was typed, as if it had changed hands. */
-function quantitiesToActualSizes(
-  { firstQuantity, secondQuantity, thirdQuantity }: TypedQuantities,
-  isPickup: boolean,
-): Sizes & SizeAliasConfigs {
-  const kind = isPickup ? 'actualPickupSize' : 'actualSize'
-  const fields = [firstQuantity, secondQuantity, thirdQuantity].flatMap(typed => {
-    const slot = getUnitSlot(typed?.sizeAlias)
-    return typed && slot
-      ? [
-          [`${kind}${slot}`, typed.quantity ?? 0],
-          [`size${slot}AliasConfig`, typed.sizeAlias],
-        ]
-      : []
-  })
-  return Object.fromEntries(fields)
-}
-
-export type ShoppingCartItem = (OfferedSku | PricedSku) &
-  Sizes &
-  SizeAliasConfigs & { readonly unitPrice: number; readonly totalSalePrice: number }
-
-/** Prices what was typed in the units of a product, by the rule for such an order. */
-const getPriceByRule = createSelector(
-  [
-    getOrderBillingAppliedRules,
-    getCurrentOrderClass,
-    getCurrentPaymentMethod,
-    getSelectedStopOrders,
-    getSelectedStopLocation,
-    getSkusPricesForAllSkus,
-  ],
-  (billingAppliedRules, orderClass, paymentMethod, allOrdersOfStop, location, skusPrices) => {
-    const order = { newOrder: true, orderClass }
-    const billingAppliedRule = findBillingAppliedRule({
-      billingAppliedRules,
-      orderClass,
-      isNewOrder: true,
-      allOrdersOfStop,
-      order,
-      paymentMethod,
-    })
-    return (sku: { readonly key?: string }, lineItem: Sizes): number => {
-      const quantity = getFirstActualSize(lineItem)
-      return evaluateLineItemTaxFormula({
-        billingAppliedRule,
-        lineItem,
-        sku,
-        skusPrices,
-        unid: quantity,
-        qty: quantity,
-        order,
-        paymentMethod,
-        skuPrice: skusPrices[sku.key ?? ''],
-        location,
-      })
-    }
-  },
-)
-
-const getPickedUpItems = createSelector(
-  [getAllSkusWithPrices, getNewOrderDetailsWithMultipleUnits, getPriceByRule, getGlobalConfigSizeAliases],
-  (skus, typed, getPrice, units): readonly ShoppingCartItem[] =>
-    skus.flatMap(entry => {
-      const quantities = typed[entry.id]
-      if (!entry.sku.selected || !quantities || !hasAnyQuantity(quantities)) return []
-      const sizes = quantitiesToActualSizes(quantities, true)
-      const slotUnits = SLOTS.map(slot => [`size${slot}AliasConfig`, units[slot]])
-      return {
-        ...entry,
-        ...Object.fromEntries(slotUnits),
-        ...sizes,
-        unitPrice: entry.price,
-        totalSalePrice: getPrice(entry.sku, sizes),
-      }
-    }),
-)
-const getItemsInUnits = createSelector(
-  [getShortDeliveredLineItemsGroupedBySku, getNewOrderDetailsWithMultipleUnits, getPriceByRule],
-  (offered, typed, getPrice): readonly ShoppingCartItem[] =>
-    offered.flatMap(entry => {
-      const quantities = typed[entry.id]
-      if (!quantities || !hasAnyQuantity(quantities)) return []
-      const sizes = quantitiesToActualSizes(quantities, false)
-      const price = getPrice(entry, sizes)
-      return {
-        ...entry,
-        unitPrice: entry.price,
-        totalSalePrice: price > 0 ? price : multiply(entry.price, getFirstActualSize(sizes)),
-      }
-    }),
-)
-const getSimpleItems = createSelector(
-  [getShortDeliveredLineItemsGroupedBySku, getNewOrderDetails],
-  (offered, typed): readonly ShoppingCartItem[] =>
-    offered.flatMap(entry => {
-      const quantity = typed[entry.id] ?? 0
-      return quantity > 0
-        ? { ...entry, unitPrice: entry.price, totalSalePrice: multiply(entry.price, quantity) }
-        : []
-    }),
-)
-/** What the new order will have, in the order of the ids. */
-export const getShoppingCartItems = createSelector(
-  [
-    (state: RootState) => {
-      if (getCurrentOrderClass(state).pickup) return getPickedUpItems(state)
-      return getAllowRouteChildSku(state) ? getItemsInUnits(state) : getSimpleItems(state)
-    },
-  ],
-  items => sortByKey(items, ({ id }) => id),
-)
-
-/** Something that the driver chose to collect has no quantity yet. */
-export const checkIfExistSkuWithQuantityZero = createSelector(
-  [getAllSkusWithPrices, getNewOrderDetailsWithMultipleUnits],
-  (skus, typedById): boolean => {
-    const typed = Object.values(typedById)
-    return (
-      skus.filter(({ sku }) => sku.selected).length === typed.length &&
-      typed.some(quantities => !hasAnyQuantity(quantities))
-    )
-  },
-)
-export const shouldEnableAddOrderButton = (state: RootState): boolean => {
-  const { id, pickup } = getCurrentOrderClass(state)
-  if (id === undefined && getAvailableOrderClassForNewOrder(state).length > 0) return false
-  return getShoppingCartItems(state).length > 0 && !(pickup && checkIfExistSkuWithQuantityZero(state))
-}

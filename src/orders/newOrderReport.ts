@@ -4,14 +4,21 @@ import { isMadeOfActualSizes } from '../route/entities/phoneRecords'
 import { asPlanned } from '../route/entities/quantitiesAtStops'
 import { orderTakesEffect } from '../route/orderTakesEffect'
 import { mapSizes } from '../route/rules/sizes'
+import type { NewOrder } from '../server/operations/orders'
 import type { Id, Sizes } from '../server/records'
 import { type ActionOf, is } from '../store/action'
+import type { Now } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { popNavigation } from '../ui/actions'
+import { isOnPage } from '../ui/selectors'
 
 interface Created extends Sizes {
   readonly id?: Id
   readonly key?: string
+}
+interface CreatedOrder {
+  readonly orders: readonly Created[]
+  readonly lineItems: readonly Created[]
 }
 
 type NewOrderEvent = ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORDER.SUCCEEDED>
@@ -20,34 +27,43 @@ const asDone = (record: Sizes) =>
   mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
 
 /** The goods of a new order change hands at once. */
-function reportNewOrder(event: NewOrderEvent) {
-  if (!orderTakesEffect(event)) return
-  const { order, orderWithKeyEnabled } = event.payload.args
-  const { orders, lineItems }: { orders: readonly Created[]; lineItems: readonly Created[] } = is(
-    event,
-    ADD_ORDER.SUCCEEDED,
-  )
-    ? {
-        orders: Object.values(event.payload.data.entities.orders ?? {}),
-        lineItems: Object.values(event.payload.data.entities.lineItems ?? {}),
-      }
-    : { orders: [order], lineItems: order.lineItems }
-  if (lineItems.length === 0) return
+export function reportQuantities(
+  order: NewOrder,
+  orderWithKeyEnabled = false,
+  { orders, lineItems }: CreatedOrder = { orders: [order], lineItems: order.lineItems },
+) {
   const getSizes = isMadeOfActualSizes(order) ? asDone : asPlanned
   const toDetails = (record: Created) => ({ id: record.id, key: record.key, ...getSizes(record) })
-  return pushMultipleItems([
+  return [
     pushItem(
       'sendLineItemList',
       { lineItemList: lineItems.map(toDetails), orderWithKeyEnabled },
       SEND_LINE_ITEM_LIST,
     ),
     pushItem('sendOrderList', { orderList: orders.map(toDetails), orderWithKeyEnabled }, SEND_ORDER_LIST),
-  ])
+  ]
 }
 
-/** The page on which the order was made has done its work. */
-const leavePage = (event: NewOrderEvent) =>
-  orderTakesEffect(event) && !event.payload.args.keepInPage ? popNavigation() : undefined
+function reportNewOrder(event: NewOrderEvent) {
+  const { order, orderWithKeyEnabled, isReported } = event.payload.args
+  if (!orderTakesEffect(event) || isReported) return
+  const created = is(event, ADD_ORDER.SUCCEEDED)
+    ? {
+        orders: Object.values(event.payload.data.entities.orders ?? {}),
+        lineItems: Object.values(event.payload.data.entities.lineItems ?? {}),
+      }
+    : undefined
+  if ((created ?? order).lineItems.length === 0) return
+  return pushMultipleItems(reportQuantities(order, orderWithKeyEnabled, created))
+}
+
+/** The page on which the order was made has done its work. The driver may have left it before the answer came. */
+const leavePage =
+  (event: NewOrderEvent) =>
+  ({ state }: Now) =>
+    orderTakesEffect(event) && !event.payload.args.keepInPage && isOnPage(state, 'AddOrderPage')
+      ? popNavigation()
+      : undefined
 
 export const newOrderRoutine = [
   every([ADD_ORDER.QUEUED, ADD_ORDER.SUCCEEDED], reportNewOrder),
