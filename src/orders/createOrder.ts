@@ -25,6 +25,11 @@ export function createOrder(
     newOrder: true,
     ...mapSizes(kinds, (kind, slot) => sum(lines.map(line => line[`${kind}${slot}`]))),
     ...Object.fromEntries(units),
-    lineItems: lines.map(line => ({ ...createKey(), lineItemID: randomText(8), ...line })),
+    lineItems: lines.map(line => ({
+      ...createKey(),
+      lineItemID: randomText(8),
+      ...mapSizes(kinds, () => 0),
+      ...line,
+    })),
   }
 }

@@ -13,6 +13,7 @@ import {
 } from '../../route/actions'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { STOP } from '../../route/recordKinds'
+import { getFirstActualSize } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {
   getActiveDetailLevel,
@@ -62,9 +63,18 @@ export const updateActuals =
     )
   }
 
+/** What is sold on the road has its quantities from the start: they say nothing of what was planned. */
+function isPlanCounted(state: RootState): boolean {
+  const orders = getSelectedStopOrders(state)
+  const planned = orders.filter(({ newOrder }) => !newOrder)
+  return planned.length < orders.length
+    ? planned.some(order => getFirstActualSize(order) > 0)
+    : hasUpdatedSelectedStopSizes(state)
+}
+
 /** Of a visit that was begun before this login the server knows no quantities until they're delivered. */
 const restoreActuals = ({ state }: Now) =>
-  hasUpdatedSelectedStopSizes(state) || isDeliveryDataFromIntegration(state) ? undefined : updateActuals()
+  isPlanCounted(state) || isDeliveryDataFromIntegration(state) ? undefined : updateActuals()
 
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import { getAllowRouteChildSku, getGlobalConfigSizeAliases } from '../../../configuration/selectors'
 import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
-import { add, roundAmount, sum } from '../../../util/decimal'
+import { roundAmount, sum } from '../../../util/decimal'
 import type { Id, SizeAlias, Sku } from '../../records'
 import { evaluateFormula, findBillingAppliedRule } from '../../rules/billingRules'
 import {

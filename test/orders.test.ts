@@ -1,0 +1,154 @@
+import { describe, expect, it } from 'vitest'
+import { confirmOrder } from '../src/orders/confirmOrder'
+import { typeSoldQuantity } from '../src/orders/typeQuantity'
+import {
+  changePickupOrderDetailsWithMultipleUnits,
+  changeSelectedAdditionalMaterial,
+  confirmAdditionalMaterialList,
+  confirmPickupOrderDetailsWithMultipleUnits,
+  selectStop,
+  setCurrentOrderClassId,
+} from '../src/route/actions'
+import {
+  getCurrentOrderClass,
+  getNewPickupOrderDetailsWithMultipleUnits,
+  getPendingStops,
+  getSelectedStop,
+  getShoppingCartTotal,
+  getShortDeliveredLineItemsGroupedBySku,
+} from '../src/route/selectors'
+import { getOrderBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
+import { popNavigation, pushNavigation } from '../src/ui/actions'
+import { app, changePhone, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, deliver, drive, isSent, leave, received } from './visit'
+
+startEachTestAnew()
+
+const skuNamed = (description: string) => {
+  const sku = simulator.data.skus.find(each => each.description?.includes(description))
+  if (!sku) throw new Error(`No ${description}`)
+  return sku
+}
+const classNamed = (key: string) =>
+  simulator.data.lookups.OrderClass?.find(each => (each as { key?: string }).key === key)?.id
+
+/** Cases are typed in the second field where there are several. */
+function typeWater(cases: number, bottles = 0) {
+  const { id } = skuNamed('still water')
+  const { units = [] } = app.read(getShortDeliveredLineItemsGroupedBySku).find(each => each.id === id) ?? {}
+  for (const { name, slot } of units) app.send(typeSoldQuantity(id, name, slot === 1 ? cases : bottles))
+}
+async function openNewOrder() {
+  app.send(pushNavigation('AddOrderPage'), setCurrentOrderClassId(classNamed('SALE')))
+  const { id: water } = skuNamed('still water')
+  await until(
+    () =>
+      app.read(getCurrentOrderClass).id &&
+      app.read(getShortDeliveredLineItemsGroupedBySku).some(({ id }) => id === water),
+  )
+}
+
+const EVENTS = ['addOrder', 'sendLineItemList', 'sendOrderList', 'departStop'] as const
+const callsSince = (begin: number) =>
+  received(...EVENTS)
+    .slice(begin)
+    .map(({ call }) => call)
+
+/** The app dies without a network, and the next one finds it again. */
+async function dieOffline() {
+  await app.services.saved()
+  await startApp()
+  await until(isSent)
+}
+
+describe('a new order', () => {
+  it.each<[string, boolean, number, number]>([
+    ['in cases, at their price', false, 800, 800],
+    ['in cases and bottles, with the tax on top', true, 1000, 1220],
+  ])('made offline is known before the stop is left: %s', async (_, inAllUnits, seen, total) => {
+    Object.assign(simulator.data.lookups.DeliverySkuAvailability?.[0] ?? {}, {
+      allowRouteChildSku: inAllUnits,
+    })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await until(() => app.read(getOrderBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    await until(isSent)
+    app.phone.controls.setOnline(false)
+    await openNewOrder()
+    typeWater(2, 6)
+    expect(app.read(getShoppingCartTotal)).toBe(seen)
+    app.send(confirmOrder)
+    await until(() => app.page() === 'StopArrivalItemDetailsPage')
+    leave()
+    await until(() => app.page() === 'StopListPage')
+    await dieOffline()
+    expect(callsSince(0)).toEqual(['addOrder', 'sendLineItemList', 'sendOrderList', 'departStop'])
+    expect(stop.orders).toHaveLength(4)
+    expect(stop.orders.at(-1)).toMatchObject({
+      newOrder: true,
+      lineItems: [
+        { sku: { description: skuNamed('still water').description }, actualSize1: 2, totalPrice: total },
+      ],
+    })
+  })
+
+  it('left by mistake still holds its quantities', async () => {
+    await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await openNewOrder()
+    typeWater(2)
+    app.send(popNavigation())
+    expect(app.read(getShoppingCartTotal)).toBe(800)
+    await openNewOrder()
+    expect(app.read(getShoppingCartTotal)).toBe(800)
+    app.send(confirmOrder)
+    await openNewOrder()
+    expect(app.read(getShoppingCartTotal)).toBe(0)
+  })
+
+  it('is no reason to take the rest for refused after a new login on another phone', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await openNewOrder()
+    typeWater(2)
+    app.send(confirmOrder)
+    await until(() => stop.orders.length === 4 && isSent())
+    await changePhone()
+    await logIn(app, simulator)
+    await until(() => app.read(getPendingStops).length > 0)
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5 + 2)
+  })
+})
+
+it('pickups that came otherwise than expected are told once, before the stop is left', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await arriveAndLook()
+  deliver()
+  await until(isSent)
+  const begin = received(...EVENTS).length
+  app.phone.controls.setOnline(false)
+  const [beer, crate] = [skuNamed('Empty beer'), skuNamed('Crate')]
+  const rowOf = ({ id }: { id: number }) =>
+    app.read(getNewPickupOrderDetailsWithMultipleUnits).find(row => row.id === id)
+  // Eight cases of beer bring as many of bottles.
+  await until(() => rowOf(beer)?.firstQuantity === 8)
+  app.send(
+    changeSelectedAdditionalMaterial(crate, true),
+    confirmAdditionalMaterialList(),
+    changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 1),
+    confirmPickupOrderDetailsWithMultipleUnits({
+      [beer.id]: { firstQuantity: 7, secondQuantity: 11 },
+      [crate.id]: { firstQuantity: 3, secondQuantity: 0 },
+    }),
+  )
+  leave()
+  await until(() => app.page() === 'StopListPage')
+  await dieOffline()
+  const order = ['addOrder', 'sendLineItemList', 'sendOrderList']
+  expect(callsSince(begin)).toEqual([...order, ...order, 'departStop'])
+  expect(stop.orders.slice(3)).toMatchObject([
+    { lineItems: [{ sku: { id: crate.id }, actualPickupSize1: 0, actualPickupSize2: 3 }] },
+    { lineItems: [{ sku: { id: beer.id }, actualSize1: 0, actualSize2: 1 }] },
+  ])
+})
