@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
+import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP, syncRoute } from '../src/route/actions'
@@ -97,6 +97,18 @@ describe('after a new login', () => {
     simulator.control.expireSessions()
     simulator.control.start()
     app.send(syncRoute())
+    await until(() => app.read(hasValidSession))
+    expect(app.page()).toBe('StopListPage')
+  })
+
+  it('without a network, there is a session as soon as the server is back', async () => {
+    simulator.control.stop()
+    await logOut()
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.page() === 'StopListPage')
+    expect(app.read(hasValidSession)).toBe(false)
+    simulator.control.start()
+    app.send(networkOff(), networkOn())
     await until(() => app.read(hasValidSession))
     expect(app.page()).toBe('StopListPage')
   })

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { pushItem } from '../src/calls/queue/actions'
-import { queueSize } from '../src/calls/queue/selectors'
+import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
 import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
 import { ASSIGN_DRIVER } from '../src/driver/actions'
@@ -33,6 +33,7 @@ import {
   getRawStops,
   hasPendingStops,
   isArrivingDestinationOrCompletingRoute,
+  isRouteDoubtful,
   shouldShowReorderPendingStopsByList,
 } from '../src/route/selectors'
 import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
@@ -329,6 +330,20 @@ it.each([409, 205])('the office decides after a %i to an arrival, however much m
   expect(isBegun()).toBe(true)
   await until(() => !isBegun())
   expect(isBegun(taken)).toBe(true)
+})
+
+it('the office decides after a refusal also when the first reload fails', async () => {
+  await leaveDepot()
+  const [stop] = route().stops
+  simulator.control.refuse('arriveStop', { status: 409 })
+  simulator.control.refuse('fetchRouteDetails', { status: 503 })
+  visitAll()
+  const isBegun = () => Boolean(app.read(getRawStops)[stop?.id ?? 0]?.actualArrival)
+  await until(() => app.read(isRouteDoubtful) && !app.read(hasItemInQueue))
+  expect(isBegun()).toBe(true)
+  app.send(pushNavigation('StopArrivalDetailsPage'), popNavigation())
+  await until(() => !isBegun())
+  expect(app.read(isRouteDoubtful)).toBe(false)
 })
 
 describe('when the office has completed the route', () => {

@@ -1,17 +1,18 @@
-import { requestApiCall } from '../calls/connectivity/actions'
+import { NETWORK_ON, requestApiCall, SERVER_ON } from '../calls/connectivity/actions'
 import { isConnected } from '../calls/connectivity/selectors'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import * as driver from '../driver/selectors'
 import { type ApiError, isAuthenticationError } from '../server/apiError'
 import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../session/security/actions'
-import { getSha256Password } from '../session/security/selectors'
+import { getSha256Password, hasValidSession, isLoggedIn } from '../session/security/selectors'
 import { type ActionOf, is } from '../store/action'
 import { call, read, send } from '../store/effects'
-import { latest, type Routine } from '../store/watch'
+import { latest, leading, type Routine } from '../store/watch'
 import { getNavigationStackComponents } from '../ui/selectors'
 import { EXPIRED_PASSWORD } from './errorTexts'
 import { openFirstPage, returnToWork } from './firstPage'
 import { digestOf, putPassword } from './password'
+import { logInSilently, readCredentials } from './silentLogin'
 import { startSession } from './startSession'
 
 type Refused = ActionOf<typeof LOGIN.FAILED>
@@ -34,11 +35,18 @@ function* tryOffline({ payload: { args, error } }: Refused) {
   yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)
 }
 
+/** After a login without the server there is no session yet, and some things wait for one. */
+function* openSession() {
+  if (!(yield* read(isLoggedIn)) || (yield* read(hasValidSession)) || !(yield* read(isConnected))) return
+  if (yield* readCredentials()) yield* logInSilently()
+}
+
 export const loginRoutine = [
   latest(LOGIN.FAILED, askForNewPassword),
   latest(LOGIN.FAILED, tryOffline),
   latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
     is(event, LOGIN.SUCCEEDED) ? startSession(event) : undefined,
   ),
+  leading([NETWORK_ON, SERVER_ON], openSession),
   latest(hosTypesSelectionActions.FINISH_ITEM_SELECTING, () => openFirstPage),
 ] satisfies Routine

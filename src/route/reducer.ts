@@ -33,6 +33,7 @@ import {
   SAVE_LAST_COMPLETED_ROUTE_ID,
   START_ROUTE,
   SYNC_ROUTE_BY_NOTIFICATION,
+  SYNC_ROUTE_REQUESTED,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
 import type { AgendaItem } from './agenda'
@@ -92,6 +93,8 @@ export interface RouteState {
   readonly lastCompletedRouteId: Id
   /** Of an earlier login, and not loaded since. */
   readonly isLeftOver: boolean
+  /** The office may see the route otherwise: only an answer that knows all that the driver did can tell. */
+  readonly isDoubtful: boolean
 
   readonly requestApprovalDetails?: ApprovalRequestDetails
   readonly isApprovalRequestPaused: boolean
@@ -132,6 +135,7 @@ const initialState: RouteState = {
   agenda: [],
   lastCompletedRouteId: 0,
   isLeftOver: false,
+  isDoubtful: false,
   isApprovalRequestPaused: false,
   loanManagementTab: loanManagementTab.initialState,
   loanPackagingPage: loanPackagingPage.initialState,
@@ -178,6 +182,7 @@ function takeLoad(
     ...prepared,
     loadOutcome,
     isLeftOver: false,
+    isDoubtful: prepared.isDoubtful && loadOutcome === 'news',
     entities: mergeLoad(prepared.entities, loadOutcome, answer, time),
     stop: followBulkArrival(prepared.stop, answer),
   }
@@ -275,6 +280,7 @@ export const reducer: Reducer<RouteState> = createReducer(
     deliveriesInWork: Math.max(0, (route.deliveriesInWork ?? 0) - 1),
   })),
   replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
+  replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
   replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { data }) => ({ ...route, routePath: data })),
 
   replaceOn([ARRIVE_DESTINATION_IF_POSSIBLE, COMPLETE_ROUTE_IF_POSSIBLE], route => ({

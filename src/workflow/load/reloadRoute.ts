@@ -4,7 +4,7 @@ import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
 import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
-import { getActiveRouteId, isRouteUpToDate } from '../../route/selectors'
+import { getActiveRouteId, isRouteDoubtful, isRouteUpToDate } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import { is } from '../../store/action'
 import { ask, next, read, send, wait } from '../../store/effects'
@@ -37,7 +37,7 @@ const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>
 /** Phones that get the office's news by push need no reload. That a company uses push doesn't mean that this one does. */
 const isStale = ({ state, now }: Now) =>
   isOnPage(state, 'StopListPage') &&
-  getPushKey(state) === undefined &&
+  (getPushKey(state) === undefined || isRouteDoubtful(state)) &&
   !isRouteUpToDate(state, now) &&
   !hasFetchRouteDetailsInQueue(state)
 

@@ -74,6 +74,7 @@ export const getProactiveRouteOptApplied = (state: RootState) => getRawRoute(sta
 export function isRouteUpToDate(state: RootState, now: Time): boolean {
   const lastSync = getLastSyncDate(state)
   return (
+    !isRouteDoubtful(state) &&
     Boolean(lastSync) &&
     getDiffBetweenDates(lastSync ?? '', now) <= MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS * 1000
   )
@@ -81,6 +82,8 @@ export function isRouteUpToDate(state: RootState, now: Time): boolean {
 
 /** The route is of an earlier login, and wasn't loaded since. */
 export const isRouteLeftOver = routeField('isLeftOver')
+/** Something was refused, and the reload that decides hasn't come yet. */
+export const isRouteDoubtful = routeField('isDoubtful')
 /** What became of the last answer that brought a route, for those who follow it. */
 export const getLoadOutcome = routeField('loadOutcome')
 /** Money that the driver hands back. */

@@ -1,0 +1,52 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { requestPluginCall, VIBRATE_DEVICE } from '../calls/phone/actions'
+import { services } from '../calls/services'
+import * as driver from '../driver/selectors'
+import { VIBRATE, VIBRATION } from '../platform/phone/calls'
+import type { ApiError } from '../server/apiError'
+import { LOGIN } from '../session/security/actions'
+import { getUsername, isAuthenticating } from '../session/security/selectors'
+import { is } from '../store/action'
+import { ask, call, next, read, send } from '../store/effects'
+import type { Flow } from '../store/steps'
+import { pushNavigation } from '../ui/actions'
+import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
+import { getCurrentNavigation } from '../ui/selectors'
+
+export const askForPassword = [
+  pushNavigation('LoginPage'),
+  requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
+]
+
+/** The driver's, as typed at the last login. */
+export function* readCredentials(): Flow<{ username: string; password: string } | undefined> {
+  // Somebody else may have tried to log in since; the password is the driver's.
+  const username = (yield* read(driver.getUsername)) ?? (yield* read(getUsername))
+  const password = yield* call((yield* services()).credentials.get)
+  return username && password ? { username, password } : undefined
+}
+
+/**
+ * Opens a session with the password of the last login, without a word. Who needs one at the same time shares it. Tells
+ * whether there is a session now.
+ */
+export function* logInSilently(): Flow<boolean> {
+  const known = yield* readCredentials()
+  const { component } = yield* read(getCurrentNavigation)
+  if (!known || SETTINGS_AND_LOGIN_NAVIGATIONS.includes(component)) return false
+
+  const isFirst = !(yield* read(isAuthenticating))
+  const login = requestApiCall(
+    'login',
+    { ...known, ignoreCallsAfterLogin: true, ignoreLoadingFeedback: true },
+    LOGIN,
+  )
+  const answer = yield* isFirst
+    ? ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
+    : next(LOGIN.SUCCEEDED, LOGIN.FAILED)
+  if (is(answer, LOGIN.SUCCEEDED)) return true
+  // Without a network nobody has refused the driver.
+  const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
+  if (isFirst && isRefused) yield* send(askForPassword)
+  return false
+}
