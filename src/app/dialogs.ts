@@ -1,4 +1,8 @@
 import type { ComponentType } from 'react'
+import { SendEmailPopup } from '../documents/email/SendEmailPopup'
+import { DocumentInvoicePopup } from '../documents/printing/DocumentInvoicePopup'
+import { InvoiceAtPrinterPopup } from '../documents/printing/InvoiceAtPrinterPopup'
+import { PendingPrintStopPopup } from '../documents/printing/PendingPrintStopPopup'
 import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
 import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
 import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
@@ -8,6 +12,7 @@ import { HosCountdownPopup } from '../hours/dialogs/HosCountdownPopup'
 import { StartDutyPopup } from '../hours/dialogs/StartDutyPopup'
 import { StartHosPopup } from '../hours/dialogs/StartHosPopup'
 import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
+import { getInvoiceAtPrinter } from '../route/selectors'
 import { InstructionsPopup } from '../stopService/dialogs/InstructionsPopup'
 import type { RootState } from '../store/state'
 import {
@@ -15,14 +20,17 @@ import {
   bulkStopCancellationPopupSelectors,
   clearQueuePopupSelectors,
   countdownPopupSelectors,
+  documentInvoicePopupSelectors,
   finishHosPopupSelectors,
   getStartDutyPopupVisible,
   hosCountdownPopupSelectors,
   instructionsPopupSelectors,
   onBoardPopupSelectors,
+  pendingPrintStopPopupSelectors,
   reopenRoutePopupSelectors,
   requestLoadingErrorPopupSelectors,
   requestLoadingPopupSelectors,
+  sendEmailPopupSelectors,
   startHOSPopUpSelectors,
 } from '../ui/selectors'
 import { BulkStopCancellationPopup } from '../workflow/dialogs/BulkStopCancellationPopup'
@@ -35,6 +43,8 @@ const isRunningEventShown = (state: RootState) =>
   startHOSPopUpSelectors.isVisible(state) &&
   !requestLoadingPopupSelectors.isVisible(state) &&
   !requestLoadingErrorPopupSelectors.isVisible(state)
+
+const isInvoiceAtPrinter = (state: RootState) => getInvoiceAtPrinter(state) !== undefined
 
 /** The dialogs that can open over any page. Each is there only while its condition holds. */
 export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean, Dialog: ComponentType])[] = [
@@ -49,7 +59,11 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [onBoardPopupSelectors.isVisible, OnBoardPopup],
   [isSendingBeforeRouteEnds, QueueProcessingPopup],
   [reopenRoutePopupSelectors.isVisible, ReopenRoutePopup],
+  [documentInvoicePopupSelectors.isVisible, DocumentInvoicePopup],
+  [isInvoiceAtPrinter, InvoiceAtPrinterPopup],
   [getStartDutyPopupVisible, StartDutyPopup],
+  [pendingPrintStopPopupSelectors.isVisible, PendingPrintStopPopup],
+  [sendEmailPopupSelectors.isVisible, SendEmailPopup],
   [instructionsPopupSelectors.isVisible, InstructionsPopup],
   [countdownPopupSelectors.isVisible, CountdownPopup],
 ]

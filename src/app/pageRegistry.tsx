@@ -52,7 +52,9 @@ export const pageRegistry = {
   PickupProductsPage: deferPage(
     async () => (await import('../orders/pages/PickupProductsPage')).PickupProductsPage,
   ),
-  PrintPreviewPage: ComingPage,
+  PrintPreviewPage: deferPage(
+    async () => (await import('../documents/printing/PrintPreviewPage')).PrintPreviewPage,
+  ),
   PrintStockPreviewPage: ComingPage,
   PrivacyPolicyPage: deferPage(
     async () => (await import('../login/pages/PrivacyPolicyPage')).PrivacyPolicyPage,

@@ -2,6 +2,8 @@ import { createConnectivityRoutine } from '../calls/connectivity/routine'
 import { neededCallsRoutine } from '../calls/neededCalls/routine'
 import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
+import { emailRoutine } from '../documents/email/routine'
+import { printingRoutine } from '../documents/printing/routine'
 import { hosRoutine } from '../hours/routine'
 import { runningEventRoutine } from '../hours/runningEvent'
 import { configurationRoutine } from '../login/configuration'
@@ -58,6 +60,8 @@ export const routines: Readonly<Record<string, Routine>> = {
   loginRoutine,
   paymentMethodRoutine,
   documentsRoutine,
+  printingRoutine,
+  emailRoutine,
   ...workflowRoutines,
   ...createStopServiceRoutines(departure),
   ...orderRoutines,

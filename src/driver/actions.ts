@@ -3,6 +3,7 @@ import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
+import type { UsedSequence } from './invoiceSequence'
 
 /** A time in ms since 1970, or the text of a day, which stands for its first moment where the phone is. */
 export type DateOrDay = number | string
@@ -10,7 +11,13 @@ export type DateOrDay = number | string
 const answers = createAnswers('driver')
 const answersHosEvent = (name: string) => createCallSet<'sendHosEvent'>('driver', name)
 
-export const FETCH_DRIVER = answers('FETCH_DRIVER')
+export const FETCH_DRIVER = answers<
+  'FETCH_DRIVER',
+  {
+    /** Numbers of invoices that were used up on this phone, and of which the server may not have heard. */
+    readonly unsentSequences?: readonly UsedSequence[]
+  }
+>('FETCH_DRIVER')
 export const FETCH_DRIVER_STATUS = answers<
   'FETCH_DRIVER_STATUS',
   {

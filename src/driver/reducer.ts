@@ -32,6 +32,7 @@ import {
 } from './actions'
 import { OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
+import { withUsedSequence } from './invoiceSequence'
 import { createMileageReport, type MileageReport } from './mileageReport'
 
 interface HelperRef {
@@ -141,7 +142,10 @@ export const reducer = createReducer<DriverState>(
   on(FETCH_DRIVER.REQUESTED, state => {
     state.notDriverError = undefined
   }),
-  replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { data }) => ({ ...state, driver: data })),
+  replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) => ({
+    ...state,
+    driver: withUsedSequence(data, args.unsentSequences),
+  })),
   on(FETCH_DRIVER.FAILED, (state, { error }) => {
     state.notDriverError = error
   }),

@@ -8,6 +8,7 @@ import {
 } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { isConfigurationOutdated, shouldNotifyNoHosTypeError } from '../configuration/selectors'
+import { getUnsentSequences } from '../documents/printing/invoiceToPrint'
 import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
 import { resetEquipmentReducerState } from '../equipment/actions'
@@ -114,7 +115,11 @@ function* fetchDay(username: string) {
       FETCH_MOBILE_DOCUMENT_TEMPLATE,
     ),
   )
-  const found = yield* ask(requestApiCall('fetchDriver', { username }, FETCH_DRIVER), FETCH_DRIVER.SUCCEEDED)
+  const unsentSequences = yield* read(getUnsentSequences)
+  const found = yield* ask(
+    requestApiCall('fetchDriver', { username, unsentSequences }, FETCH_DRIVER),
+    FETCH_DRIVER.SUCCEEDED,
+  )
   const driver = found.payload.data
   yield* send(fetchDriverStatus)
   const { settings } = yield* all({

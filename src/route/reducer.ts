@@ -201,7 +201,7 @@ function takeNotice(
   return { ...route, loadOutcome, entities }
 }
 
-/** The route is done. The forms' numbers go on, and so do documents and places that only a login fetches. */
+/** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */
 const endRoute = (route: RouteState): RouteState => ({
   ...initialState,
   lastCompletedRouteId: route.lastCompletedRouteId,
@@ -209,6 +209,8 @@ const endRoute = (route: RouteState): RouteState => ({
   documents: {
     ...initialState.documents,
     prePrintedNumber: route.documents.prePrintedNumber,
+    actualOrderInvoice: route.documents.actualOrderInvoice,
+    invoiceAtPrinter: route.documents.invoiceAtPrinter,
     mobileDocumentTemplates: route.documents.mobileDocumentTemplates,
   },
   stop: {

@@ -1,15 +1,24 @@
+import { checkDocumentsBeforeDepart } from '../../documents/invoices/selectors'
 import { pickupOrders } from '../../orders/pickupOrders'
-import type { Departure } from '../../stopService/departure/departure'
+import type { Departure, Obstacle } from '../../stopService/departure/departure'
 import { paidCredits } from '../../stopService/departure/writes/credits'
 import { departStop } from '../../stopService/departure/writes/departStop'
 import { documents, invoices } from '../../stopService/departure/writes/documents'
 import { newLoans, returnedLoans } from '../../stopService/departure/writes/loans'
+import { pendingPrintStopPopupActions } from '../../ui/actions'
 
 const settlements = [newLoans, returnedLoans, paidCredits]
 
+/** The driver prints or mails what the customer should have. */
+const unprintedDocuments: Obstacle = {
+  isInTheWay: state => !checkDocumentsBeforeDepart(state),
+  tell: pendingPrintStopPopupActions.showPopUp(),
+}
+
 /** What has to be so before a stop can be left, and all that the office hears of it, in this order. */
 export const departure: Departure = {
-  obstacles: [],
+  obstacles: [unprintedDocuments],
+  afterwards: [unprintedDocuments],
   writes: [pickupOrders, departStop, ...settlements, documents, invoices],
   settlements,
 }

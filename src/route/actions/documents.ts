@@ -1,6 +1,8 @@
 import { createPlainActions } from '../../fragments/plainActions'
 import type { LAUNCH_FUNCTION, LAUNCHER, PhoneCallArgs, PhoneCallData } from '../../platform/phone/calls'
+import type { ArgsOf } from '../../server/callServer'
 import { createAnswers } from '../../server/callSet'
+import type { PayloadOf } from '../../store/action'
 import { createRequestActionSet } from '../../store/requestActionSet'
 
 export interface LanguageOption {
@@ -41,6 +43,23 @@ export const PRINT_STOCK_AT_ROUTE_END = createRequestActionSet<Printing, Printed
   'documents',
   'PRINT_STOCK_AT_ROUTE_END',
 )
+
+/** What the office hears of an invoice once it's on paper. Its number is taken when it goes to the printer. */
+export interface InvoiceAtPrinter {
+  readonly invoice: Omit<PayloadOf<typeof ADD_ORDER_INVOICES.QUEUED>['args'], 'queueId'>
+  /** The driver's own numbers go on. */
+  readonly sequence?: ArgsOf<'updateDriverSequence'>
+}
+/** The driver has put the form into the printer. */
+export const [PRINT_INVOICE, printInvoice] = define('PRINT_INVOICE')
+export const [SENT_INVOICE_TO_PRINTER, sentInvoiceToPrinter] = define(
+  'SENT_INVOICE_TO_PRINTER',
+  (invoice: InvoiceAtPrinter) => invoice,
+)
+/** The printer says that nothing came of it: its number is still free. */
+export const [INVOICE_FAILED, invoiceFailed] = define('INVOICE_FAILED')
+/** Nobody knows what the printer did with it, and there's no paper: its number isn't given again. */
+export const [SKIPPED_INVOICE_NUMBER, skippedInvoiceNumber] = define('SKIPPED_INVOICE_NUMBER')
 
 export const [PREPARE_INVOICE_EMAIL_TO_SEND, prepareInvoiceEmailToSend] = define(
   'PREPARE_INVOICE_EMAIL_TO_SEND',

@@ -1,3 +1,5 @@
+import { FETCH_DRIVER, RESET_DRIVER_REDUCER_STATE } from '../../driver/actions'
+import { hasInvoiceSequence } from '../../driver/invoiceSequence'
 import { byKey } from '../../server/answers'
 import type { BillingAppliedRule, MobileDocument } from '../../server/operations/documents'
 import { createReducer, on, replaceOn } from '../../store/reducer'
@@ -9,13 +11,17 @@ import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   FETCH_ORGANIZATION_SKU_PRICES_LIST,
   FETCH_SKU_LIST,
+  INVOICE_FAILED,
+  SELECT_STOP,
   SEND_INVOICE_EMAIL,
+  SENT_INVOICE_TO_PRINTER,
   SET_ACTUAL_LOCATION_EMAIL,
   SET_DOCUMENT_FOR_PRINTING,
   SET_LOCATION_LANGUAGE,
   SET_PRE_PRINTED_NUMBER,
+  SKIPPED_INVOICE_NUMBER,
 } from '../actions'
-import type { LanguageOption } from '../actions/documents'
+import type { InvoiceAtPrinter, LanguageOption } from '../actions/documents'
 import type { OrderInvoice, Sku, Table } from '../records'
 import { pricesBySku, type SkuPrice } from '../skuPrices'
 
@@ -32,6 +38,8 @@ export interface DocumentsState {
   readonly actualOrderInvoice?: string
   /** The number on the next pre-printed form. Its zeros count. */
   readonly prePrintedNumber: string
+  /** It was handed to the printer app, which hasn't said yet what came of it. */
+  readonly invoiceAtPrinter?: InvoiceAtPrinter
   readonly actualLocationEmail: string
   /** The invoice of the order was sent by e-mail. */
   readonly sentEmails: Table<true>
@@ -89,12 +97,30 @@ export const documentsReducer = createReducer(
       }
     }
     state.actualOrderInvoice = generatedFormId
+    state.invoiceAtPrinter = undefined
     if (args.newPrePrintedNumber) state.prePrintedNumber = args.newPrePrintedNumber
   }),
   // By now later invoices may be printed: their numbers stay.
   on(ADD_ORDER_INVOICES.SUCCEEDED, ({ orderInvoices }, { args, data }) => {
     const invoice = args.orderWithKeyEnabled ? undefined : orderInvoices[args.orderId ?? '']
     if (invoice && data?.id) invoice.orderInvoiceId = data.id
+  }),
+  on(SENT_INVOICE_TO_PRINTER, (state, invoice) => {
+    state.invoiceAtPrinter = invoice
+  }),
+  on(INVOICE_FAILED, state => {
+    state.invoiceAtPrinter = undefined
+  }),
+  on(SKIPPED_INVOICE_NUMBER, state => {
+    state.actualOrderInvoice = state.invoiceAtPrinter?.invoice.generatedFormId
+    state.invoiceAtPrinter = undefined
+  }),
+  // From now on the driver's own field says where the numbers go on.
+  on(FETCH_DRIVER.SUCCEEDED, (state, { data }) => {
+    if (hasInvoiceSequence(data)) state.actualOrderInvoice = undefined
+  }),
+  on(RESET_DRIVER_REDUCER_STATE, state => {
+    state.actualOrderInvoice = undefined
   }),
   on(SET_PRE_PRINTED_NUMBER, (state, number) => {
     state.prePrintedNumber = number
@@ -111,6 +137,10 @@ export const documentsReducer = createReducer(
   }),
   on(CLEAR_SENT_EMAILS, state => {
     state.sentEmails = {}
+  }),
+  // Typed for this customer, never for the next one.
+  on(SELECT_STOP, state => {
+    state.actualLocationEmail = ''
   }),
   on(SET_ACTUAL_LOCATION_EMAIL, (state, email = '') => {
     state.actualLocationEmail = email

@@ -21,6 +21,7 @@ test.each([
         (_, leaving) => [pushItem('departStop', { routeId: 1, ...leaving }, DEPART_STOP)],
       ],
       settlements: [],
+      afterwards: [],
     }),
   )
   send(announceDepartStop(['S1'], time))

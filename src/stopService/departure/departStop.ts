@@ -2,6 +2,7 @@ import { pushMultipleItems } from '../../calls/queue/actions'
 import {
   arriveDestinationIfPossible,
   CANCEL_STOP,
+  clearSentEmails,
   DEPART_STOP,
   DEPART_STOP_ANNOUNCED,
   REDELIVER_STOP,
@@ -17,12 +18,15 @@ import { every, latest, leading, type Routine } from '../../store/watch'
 import { showPage } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
-import type { Departure, Leaving, StopWrite } from './departure'
+import type { Departure, Leaving, Obstacle, StopWrite } from './departure'
 
 /** The driver leaves without having delivered in one go, or changed something after that. */
 const hasChecksToReport = (state: RootState) =>
   isStopInProgress(getSelectedStop(state)) &&
   getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
+
+const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>
+  obstacles.find(({ isInTheWay }) => isInTheWay(state))
 
 const queueAll =
   <Args extends readonly unknown[]>(writes: readonly StopWrite<Args>[], ...args: Args) =>
@@ -41,20 +45,29 @@ function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
   if (yield* read(hasChecksToReport)) {
     yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
   }
-  const obstacle = yield* read((state: RootState) => obstacles.find(({ isInTheWay }) => isInTheWay(state)))
+  const obstacle = yield* read(findObstacle, obstacles)
   return obstacle?.tell ?? queueAll(writes, leaving)
 }
 
 const arriveDestinationWhenDone = ({ state }: Now) =>
   wasLastStopDestination(state) ? arriveDestinationIfPossible() : undefined
 
-/** However the stop ended, the next one comes. One by one: others may still want to know which stop was selected. */
-const leaveStop = () => send(showPage('StopListPage'), selectStop(), arriveDestinationWhenDone)
+/** The next stop comes. One by one: others may still want to know which stop was selected. */
+const leaveStop = () =>
+  send(showPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
+
+/** The driver may still owe the customer something, and is back at the stop to see to it. */
+function* endStop({ afterwards }: Departure) {
+  const obstacle = yield* read(findObstacle, afterwards)
+  if (obstacle) yield* send(showPage('StopArrivalDetailsPage'), obstacle.tell)
+  else yield* leaveStop()
+}
 
 const endings = [REDELIVER_STOP.QUEUED, UNDELIVER_STOP.QUEUED, CANCEL_STOP.QUEUED] as const
 
 export const createDepartureRoutine = (departure: Departure): Routine => [
   leading(DEPART_STOP_ANNOUNCED, ({ payload }) => depart(departure, payload)),
   every(endings, () => queueAll(departure.settlements)),
-  latest([DEPART_STOP.QUEUED, ...endings], leaveStop),
+  latest(DEPART_STOP.QUEUED, leaveStop),
+  latest(endings, () => endStop(departure)),
 ]

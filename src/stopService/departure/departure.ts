@@ -17,7 +17,7 @@ export type StopWrite<Args extends readonly unknown[] = []> = (
 ) => readonly Action<AnyQueueItem>[]
 
 /** What keeps the driver at the stop, and how that's said. */
-interface Obstacle {
+export interface Obstacle {
   readonly isInTheWay: (state: RootState) => boolean
   readonly tell: Sendable<RootState>
 }
@@ -26,6 +26,8 @@ interface Obstacle {
 export interface Departure {
   /** Asked once the last quantities are known. The first that's in the way answers the tap. */
   readonly obstacles: readonly Obstacle[]
+  /** What keeps the driver there when the stop has ended otherwise. */
+  readonly afterwards: readonly Obstacle[]
   /** Queued together: after a crash the server hears of all or of nothing. */
   readonly writes: readonly StopWrite<[Leaving]>[]
   /** What is settled with the customer however the stop ends. */

@@ -9,6 +9,7 @@ const field =
 export const getDocument = field('document')
 export const getPrePrintedNumber = field('prePrintedNumber')
 export const getActualOrderInvoice = field('actualOrderInvoice')
+export const getInvoiceAtPrinter = field('invoiceAtPrinter')
 export const getOrderInvoices = field('orderInvoices')
 export const getBillingAppliedRules = field('billingAppliedRules')
 export const getMobileDocumentTemplates = field('mobileDocumentTemplates')

@@ -1,0 +1,52 @@
+import { expect, test } from './driver'
+
+test('a customer gets a credit note for what is missing, on paper and by e-mail', async ({ driver }) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  const [route] = simulator.data.routes
+  const stop = route!.stops.find(({ location }) => location?.description.includes('Duende'))!
+  for (const { id } of route!.stops.filter(other => other !== stop)) simulator.control.removeStop(id)
+  const name = '<b onclick="alert(1)">Duende</b>'
+  Object.assign(stop.location!, { description: name })
+
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/, /LOAD-2/)
+  await driver.startRoute()
+  await driver.tap('Arrival')
+  await driver.isOn('Deliver')
+  await driver.tap('Edit')
+  await driver.tap('Refuse')
+  await driver.tap('Broken')
+  await driver.tap('Select')
+  await driver.tap('Deliver')
+  await driver.tap('Leave')
+  await driver.answer('View Documents')
+  await driver.sees('No documents were printed')
+  // Whatever a customer is called, it's text.
+  await expect(page.frameLocator('iframe').getByText(name)).toBeVisible()
+
+  await driver.tap('Print')
+  for (const [way, answer] of [
+    ['Not installed', 'Install the VL Printer app to print documents'],
+    ['Failed', 'No connection to the printer'],
+    ['Printed', 'All documents were printed'],
+  ] as const) {
+    await driver.answer('Confirm')
+    await driver.tap(way)
+    await driver.sees(answer)
+  }
+
+  await driver.tap('Send by Email')
+  await driver.fill('Email', 'ana@duende.example')
+  await driver.answer('Send')
+  await driver.sees('Emailed')
+
+  await driver.tap('Previous')
+  await driver.tap('Leave')
+  await driver.isOn('Stop List')
+  await expect.poll(() => stop.actualDeparture).toBeDefined()
+  expect(stop.orders.flatMap(({ orderInvoices }) => orderInvoices)).toMatchObject([
+    { printedFormId: '00001', generatedFormId: 'L0000413' },
+  ])
+  expect(simulator.data.submissions.emails).toMatchObject([{ to: ['ana@duende.example'] }])
+})

@@ -1,0 +1,36 @@
+import { useState } from 'react'
+import { prepareInvoiceEmailToSend, setActualLocationEmail } from '../../route/actions'
+import { getActualLocationEmailToSendDocument } from '../../route/selectors'
+import { bind } from '../../store/bind'
+import { sendEmailPopupActions } from '../../ui/actions'
+import { DocumentForm } from '../DocumentForm'
+
+const close = sendEmailPopupActions.closePopUp()
+
+/** To the customer's own address, or to another one. */
+export const SendEmailPopup = bind(
+  { address: getActualLocationEmailToSendDocument },
+  {
+    setAddress: (address: string) => setActualLocationEmail(address),
+    send: () => [prepareInvoiceEmailToSend(), close],
+    close: () => close,
+  },
+)(({ address, setAddress, send, close }) => {
+  // An emptied field stays empty, though the customer's own address counts again.
+  const [text, setText] = useState(address)
+  return (
+    <DocumentForm
+      title="document.email.title"
+      label="driver.email.title"
+      value={text}
+      onChange={value => {
+        setText(value)
+        setAddress(value)
+      }}
+      emptyError="loader.validation.required"
+      confirmLabel="message.submit"
+      onConfirm={send}
+      onCancel={close}
+    />
+  )
+})

@@ -1,0 +1,118 @@
+import { timeText } from '../../platform/clock'
+import { evaluateFormula, findBillingAppliedRule } from '../../route/rules/billingRules'
+import { getFirstPlannedSlot } from '../../route/rules/sizes'
+import { getTemplate } from '../../route/selectors'
+import type { PricedOrder } from '../../route/selectors/orders/priceStop'
+import { pickByIds } from '../../util/collections'
+import { sum } from '../../util/decimal'
+import { createRows } from './invoiceRows'
+import type { InvoiceSources } from './sources'
+import { getTotals } from './totals'
+
+/** Stands for the payment of an order that the driver didn't split. */
+const WHOLE_PAYMENT_ID = 10_000
+
+const toTime = (text = ''): string | undefined => {
+  const time = Date.parse(text)
+  return Number.isNaN(time) ? undefined : timeText(time)
+}
+
+/** The lists of the document; none when nothing is on them that asks for one. */
+function createLists(rows: ReturnType<typeof createRows>) {
+  const pick = (isMeant: (row: (typeof rows)[number]) => boolean) =>
+    rows.filter(isMeant).map(({ row }) => row)
+  const lists = {
+    skuList: pick(({ isListed }) => isListed),
+    deliveredItems: pick(({ isDelivery, row }) => isDelivery && !row.isImplicitSku),
+    deliveredImplicits: pick(({ isDelivery, row }) => isDelivery && row.isImplicitSku),
+    returnedImplicits: pick(({ isDelivery, row }) => !isDelivery && row.isImplicitSku),
+  }
+  const returnedItems = pick(({ isDelivery, row }) => !isDelivery && !row.isImplicitSku)
+  return Object.values(lists).some(list => list.length > 0) ? { ...lists, returnedItems } : undefined
+}
+
+/** An order's bill, if it's new, or else the credit note for what wasn't delivered of it. */
+export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
+  const { stop, driverLocale } = sources
+  const { location } = stop
+  const { newOrder: isNewOrder = false, orderClass, paymentMethod: paymentMethodId } = order
+  const lineItems = pickByIds(sources.lineItems, order.lineItems)
+  const rule = findBillingAppliedRule({
+    billingAppliedRules: sources.billingAppliedRules,
+    order,
+    orderClass,
+    isNewOrder,
+    stop,
+    items: lineItems,
+  })
+  if (!rule) return
+
+  const paymentMethod = sources.paymentMethods[paymentMethodId ?? '']
+  const orderPayments = sources.paymentMethodsChangedToOrder[order.id]?.orderPayments ?? [
+    { paymentMethod, amount: order.totalPrice, id: WHOLE_PAYMENT_ID },
+  ]
+  const orderSize = getFirstPlannedSlot(order)
+  const names = {
+    ...sources,
+    location,
+    isNewOrder,
+    order,
+    orderClass,
+    orderSize,
+    firstPlannedOrder: orderSize.plannedSize,
+    firstActualOrder: orderSize.actualSize,
+    paymentMethodId,
+    paymentMethod,
+    billingAppliedRule: rule,
+    orderPayments,
+  }
+  const rows = createRows(lineItems, names)
+  const lists = createLists(rows)
+  if (!lists) return
+
+  const { subTotal = 0, skuPrice } = rows.at(-1)?.after ?? {}
+  const result = {
+    ...lists,
+    orderClassId: orderClass?.key,
+    id: order.id,
+    key: order.key,
+    type: isNewOrder ? 'new' : 'partial',
+    totalProduct: Math.trunc(sum(rows.map(({ quantity }) => quantity))),
+  }
+  const tax = evaluateFormula(rule, 'orderTaxFormula', {
+    ...names,
+    prevSubTotalItem: subTotal,
+    skuPrice,
+    result: { ...result, subTotalOrder: subTotal },
+  })
+  return {
+    template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
+    data: {
+      ...result,
+      ...getTotals(subTotal, tax),
+      name: isNewOrder ? 'bill' : 'credit',
+      documentName: (rule.templates?.[0] ?? rule.template)?.description ?? '',
+      formId: '',
+      previewTitle: '',
+      locationAddress: location?.addressLine1 ?? '',
+      locationLegalName: location?.legalName ?? '',
+      locationKey: location?.key ?? '',
+      locationDescription: location?.description ?? '',
+      taxId: location?.taxID ?? '',
+      taxType: location?.taxType ?? '',
+      orderNumber: order.number,
+      paymentType: paymentMethod?.key ?? '',
+      actualArrivalDate: toTime(stop.actualArrival),
+      driverName: sources.driverName,
+      driverLocale,
+      location,
+      stop,
+      order,
+      paymentMethod,
+      orderPayments,
+      routeOrigin: sources.routeOrigin,
+      route: sources.activeRoute,
+    },
+  }
+}
+export type InvoiceDocument = NonNullable<ReturnType<typeof createInvoice>>

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { stateWith } from '../../app/testState'
+import {
+  FETCH_BILLING_APPLIED_RULE,
+  FETCH_ORGANIZATION_SKU_PRICES_LIST,
+  selectStop,
+} from '../../route/actions'
+import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
+import type { LineItemRecord, OrderRecord } from '../../server/records'
+import { generateInvoiceBill } from './selectors'
+
+const units = { baseUnit: { id: 1, preferredSize: 1 }, tertiaryUnit: { id: 3, preferredSize: 3 } } as const
+const sku = { id: 7, key: '0007', description: 'Water', ...units }
+const templates = ['en', 'es'].map(language => ({
+  value: language,
+  description: 'Note',
+  locale: { language },
+}))
+const rule = {
+  id: 1,
+  billingAppliedRuleType: 'DOCUMENT',
+  filter: "order.number !== 'without'",
+  lineItemUnitPrice: 'skusPrices[sku.key].price',
+  lineItemTaxFormula:
+    'skusPrices[sku.key].price * (isDelivery && order.newOrder ? lineItem.plannedSize1 : unid)',
+  orderTaxFormula: 'result.subTotalOrder * skuPrice.tax / 100',
+  templates,
+}
+
+/** Documents of a stop with one order that has one line: ten cases of water at 4.02. */
+function makeDocuments(item: Partial<LineItemRecord> = {}, order: Partial<OrderRecord> = {}, locale = 'en') {
+  const lineItem = makeLineItem(100, { sku, ...item })
+  const route = reduceAll(
+    undefined,
+    load(makeRoute([makeStop(1, { orders: [makeOrder(10, { lineItems: [lineItem], ...order })] })])),
+    act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: [rule] }),
+    act(FETCH_ORGANIZATION_SKU_PRICES_LIST.SUCCEEDED, {
+      args: {} as never,
+      data: [{ id: 1, sku: { id: 7, key: '0007' }, price: 4.02, tax: 22 }] as never,
+    }),
+    selectStop({ id: 1, key: 'S1' }),
+  )
+  const state = stateWith({ route })
+  return generateInvoiceBill({ ...state, i18n: { ...state.i18n, locale } })
+}
+
+test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undefined]>([
+  [
+    'two and a half cases are missing',
+    { actualSize1: 7.5 },
+    {},
+    // 2.5 × 4.02 = 10.05, and 22% of it 2.211.
+    {
+      name: 'credit',
+      skuList: [{ unid: 2, price: '4.02', brute: '10.05', subTotal: '10.05' }],
+      totalProduct: 2,
+      subTotalOrder: '10.05',
+      iva: '2.21',
+      ivaPercentage: 22,
+      billTotal: '12.26',
+    },
+  ],
+  [
+    'all was delivered',
+    { actualSize1: 10 },
+    {},
+    { name: 'credit', skuList: [], deliveredItems: [{ key: '0007' }], billTotal: '0.00', ivaPercentage: 0 },
+  ],
+  [
+    'it was sold on the road',
+    { plannedSize1: 5, plannedSize3: 2 },
+    { newOrder: true },
+    { name: 'bill', type: 'new', skuList: [{ unid: '5/2', brute: '' }], totalProduct: 5, billTotal: '24.52' },
+  ],
+  ['goods came back', { plannedSize1: 0, plannedPickupSize1: 4, actualPickupSize1: 4 }, {}, undefined],
+  ['the office wants none', {}, { number: 'without' }, undefined],
+])('the document when %s', (_, item, order, document) => {
+  const documents = makeDocuments(item, order)
+  expect(documents.map(({ data }) => data)).toMatchObject(document ? [document] : [])
+  expect(documents).toHaveLength(document ? 1 : 0)
+})
+
+test.each([
+  ['es', 'es'],
+  ['fr', 'en'],
+])('a driver who reads %s sees it in %s', (locale, language) => {
+  expect(makeDocuments({}, {}, locale)).toMatchObject([{ template: language }])
+})

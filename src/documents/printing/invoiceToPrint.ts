@@ -1,0 +1,80 @@
+import { getNormalPriorityRequests } from '../../calls/queue/selectors'
+import type { UsedSequence } from '../../driver/invoiceSequence'
+import {
+  getId,
+  getLastLetterAndSequenceFromDriverUdf,
+  getLastSequenceFromDriverUdf,
+} from '../../driver/selectors'
+import type { InvoiceAtPrinter } from '../../route/actions/documents'
+import { getActualOrderInvoice, getOrderInvoices, getPrePrintedNumber } from '../../route/selectors'
+import type { Id } from '../../server/records'
+import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
+import type { RootState } from '../../store/state'
+import { createId } from '../../util/id'
+import { getDocumentWithLocale } from '../languages'
+import { getNextInvoiceNumber, getNextPrePrintedNumber } from './numbers'
+
+/** Up to where the numbers are used up on this phone, and the server may not know. */
+export const getUnsentSequences = (state: RootState): readonly UsedSequence[] =>
+  getNormalPriorityRequests(state).flatMap(item => {
+    if (!('callName' in item) || item.callName !== 'updateDriverSequence') return []
+    const { driverId, udf } = item.args as unknown as UsedSequence
+    return [{ driverId, udf }]
+  })
+
+/** The last number that was given to an invoice. */
+export function getOrderInvoice(state: RootState): string {
+  const { driverletter, driverseq } = getLastLetterAndSequenceFromDriverUdf(state)
+  return getActualOrderInvoice(state) ?? `${driverletter?.value ?? ''}${driverseq?.value ?? ''}`
+}
+
+interface OrderAddress {
+  readonly id?: Id
+  readonly key?: string
+}
+/** What printing needs of a bill or a credit note. */
+interface PrintableInvoice extends OrderAddress {
+  readonly name?: string
+  readonly order?: OrderAddress
+  readonly billTotal?: string
+  readonly locale: string
+}
+
+/** The chosen document with the next numbers, and what the office is told once it's on paper. */
+export function getInvoiceToPrint(state: RootState) {
+  const document: PrintableInvoice = getDocumentWithLocale(state)
+  const { id: orderId = document.order?.id, key: orderKey = document.order?.key, name = '' } = document
+  const { number, sequence } = getNextInvoiceNumber(getOrderInvoice(state))
+  const printedFormId = getPrePrintedNumber(state)
+  const newPrePrintedNumber = getNextPrePrintedNumber(printedFormId)
+  const isByKey = orderWithKeyEnabled(state)
+  const invoices = getOrderInvoices(state)
+  const field = getLastSequenceFromDriverUdf(state)
+  const driverId = getId(state)
+
+  const atPrinter: InvoiceAtPrinter = {
+    invoice: {
+      printedFormId,
+      generatedFormId: number,
+      newPrePrintedNumber,
+      orderId,
+      orderWithKeyEnabled: isByKey,
+      totalValue: Number(document.billTotal ?? 0),
+      orderKey,
+      orderInvoiceId: invoices[orderId ?? '']?.orderInvoiceId,
+      orderInvoiceKey: isByKey
+        ? (invoices[orderKey ?? '']?.orderInvoiceKey ?? createId().slice(0, 10))
+        : undefined,
+    },
+    sequence:
+      field && driverId !== undefined
+        ? { driverId, udf: { id: field.id, key: field.key, value: sequence } }
+        : undefined,
+  }
+  return {
+    name,
+    document: { ...document, formId: number },
+    numbers: { newPrePrintedNumber, newActualOrderInvoice: number, actualSequence: sequence },
+    atPrinter,
+  }
+}

@@ -1,0 +1,135 @@
+import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
+import { services } from '../../calls/services'
+import { FETCH_DRIVER, UPDATE_DRIVER_SEQUENCE } from '../../driver/actions'
+import type { UsedSequence } from '../../driver/invoiceSequence'
+import { getLastSequenceFromDriverUdf } from '../../driver/selectors'
+import type { TextKey } from '../../i18n/messages'
+import { getMessages } from '../../i18n/selectors'
+import {
+  LAUNCHER_FAILURE_CODE,
+  LAUNCHER_SUCCESS_CODE,
+  VL_PRINTER_NOT_INSTALLED_ERROR_CODE,
+} from '../../platform/phone/calls'
+import {
+  ADD_ORDER_INVOICES,
+  completeRouteIfPossible,
+  invoiceFailed,
+  PRINT_DOCUMENT,
+  PRINT_INVOICE,
+  PRINT_STOCK_AT_ROUTE_END,
+  sentInvoiceToPrinter,
+  skippedInvoiceNumber,
+} from '../../route/actions'
+import { getInvoiceAtPrinter, getPrePrintedNumber } from '../../route/selectors'
+import type { ActionOf, PayloadOf } from '../../store/action'
+import { call, read, send } from '../../store/effects'
+import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { every, leading, type Routine } from '../../store/watch'
+import { documentInvoicePopupActions } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { pendingStockReportPopupSelectors } from '../../ui/selectors'
+import { getInvoiceToPrint } from './invoiceToPrint'
+import { getNumberIn, launchPrinter } from './launchPrinter'
+
+type Step = Sendable<RootState>
+
+/**
+ * The number is taken before the printer has it: if the app is closed meanwhile, it's not given to another invoice. As
+ * long as nobody knows what became of one, there is no next.
+ */
+function* printInvoice() {
+  if (yield* read(getInvoiceAtPrinter)) return
+  if (!(yield* read(getPrePrintedNumber))) return
+  const { name, document, numbers, atPrinter } = yield* read(getInvoiceToPrint)
+  yield* send(sentInvoiceToPrinter(atPrinter))
+  yield* call((yield* services()).saved)
+  yield* send(launchPrinter(name, document, PRINT_DOCUMENT, numbers))
+}
+
+const queueSequence = (sequence?: UsedSequence) =>
+  sequence ? [pushItem('updateDriverSequence', sequence, UPDATE_DRIVER_SEQUENCE)] : []
+
+/** It's on paper: the office hears of it, and the numbers go on. */
+export const recordPrintedInvoice: Step = ({ state }) => {
+  const { invoice, sequence } = getInvoiceAtPrinter(state) ?? {}
+  return invoice
+    ? [
+        pushMultipleItems([
+          pushItem('addOrderInvoices', invoice, ADD_ORDER_INVOICES),
+          ...queueSequence(sequence),
+        ]),
+        documentInvoicePopupActions.resetReducerState(),
+      ]
+    : []
+}
+
+/** There's no paper, but there may be one yet: the next invoice gets another number. */
+export const skipInvoiceNumber: Step = ({ state }) => {
+  const items = queueSequence(getInvoiceAtPrinter(state)?.sequence)
+  return [skippedInvoiceNumber(), items.length > 0 ? pushMultipleItems(items) : []]
+}
+
+type Printed = ActionOf<typeof PRINT_DOCUMENT.SUCCEEDED>
+type Launch = Printed['payload']['args']
+
+/** An answer that comes after the driver has told what became of the invoice changes nothing. */
+const ifAtPrinter =
+  (args: Launch, step: Step): Step =>
+  ({ state }) => {
+    const number = getNumberIn(args)
+    return number !== undefined && number === getInvoiceAtPrinter(state)?.invoice.generatedFormId ? step : []
+  }
+
+const onPrintDocumentFailed = ({ args }: Pick<PayloadOf<typeof PRINT_DOCUMENT.FAILED>, 'args'>): Step => [
+  ifAtPrinter(args, invoiceFailed()),
+  notice('driver.error.printer.app.required', NOTIFICATION_TYPE_ERROR),
+]
+
+/** In the printer app's words, if they're among the texts. */
+const tellFailure =
+  (message = ''): Step =>
+  ({ state }) =>
+    notice(
+      message in getMessages(state) ? (message as TextKey) : 'driver.printer.notPrinted',
+      NOTIFICATION_TYPE_ERROR,
+    )
+
+/** The driver may have closed the question meanwhile. */
+const completeAfterStockReport: Step = ({ state }) =>
+  pendingStockReportPopupSelectors.isVisible(state) ? completeRouteIfPossible() : []
+
+function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): Step {
+  if (data === VL_PRINTER_NOT_INSTALLED_ERROR_CODE) return onPrintDocumentFailed({ args })
+  switch (data.extras?.code) {
+    case LAUNCHER_FAILURE_CODE:
+      return [ifAtPrinter(args, invoiceFailed()), tellFailure(data.extras.message)]
+    case LAUNCHER_SUCCESS_CODE:
+      return type === PRINT_STOCK_AT_ROUTE_END.SUCCEEDED
+        ? completeAfterStockReport
+        : ifAtPrinter(args, recordPrintedInvoice)
+  }
+  return []
+}
+
+/** Another phone got further, and what still waits on this one would set the server back. */
+const confirmLaterSequence =
+  (driverId: number, unsent: readonly UsedSequence[] = []): Step =>
+  ({ state }) => {
+    const own = unsent.findLast(sequence => sequence.driverId === driverId)
+    const field = getLastSequenceFromDriverUdf(state)
+    return own && field && field.value !== own.udf.value
+      ? pushMultipleItems(queueSequence({ driverId, udf: field }))
+      : []
+  }
+
+export const printingRoutine = [
+  leading(PRINT_INVOICE, printInvoice),
+  every([PRINT_DOCUMENT.SUCCEEDED, PRINT_STOCK_AT_ROUTE_END.SUCCEEDED], onPrintDocumentSucceeded),
+  every([PRINT_DOCUMENT.FAILED, PRINT_STOCK_AT_ROUTE_END.FAILED], ({ payload }) =>
+    onPrintDocumentFailed(payload),
+  ),
+  every(FETCH_DRIVER.SUCCEEDED, ({ payload: { args, data } }) =>
+    confirmLaterSequence(data.id, args.unsentSequences),
+  ),
+] satisfies Routine

@@ -1,0 +1,207 @@
+import { describe, expect, it } from 'vitest'
+import { FAILURES } from '../simulator/failures'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { pushItem } from '../src/calls/queue/actions'
+import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
+import { LAUNCHER } from '../src/platform/phone/calls'
+import {
+  CANCEL_STOP,
+  prepareInvoiceEmailToSend,
+  printInvoice,
+  selectStop,
+  setActualLocationEmail,
+  setDocumentForPrinting,
+} from '../src/route/actions'
+import { getDocumentBillingAppliedRules, getInvoiceAtPrinter, getSelectedStop } from '../src/route/selectors'
+import { LOGOUT } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import {
+  documentInvoicePopupActions,
+  pendingPrintStopPopupActions,
+  pushNavigation,
+  showPage,
+} from '../src/ui/actions'
+import { documentInvoicePopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
+import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, drive, edit, isSent, leave, linesOf } from './visit'
+
+startEachTestAnew()
+
+const isToldOfPaper = () => app.read(pendingPrintStopPopupSelectors.isVisible)
+
+/** Two of eight cases of lager are missing: the customer gets a credit note. */
+async function bringTooLittle() {
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  const visits = await drive('Duende', 'La Puerta')
+  await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+  await arriveAndLook()
+  edit(linesOf(visits[0])[0], { quantity1: 6 })
+  leave()
+  await until(isToldOfPaper)
+  app.send(pendingPrintStopPopupActions.closePopUp())
+  return visits
+}
+
+const choose = () => {
+  const [document] = app.read(generateInvoiceBill)
+  if (!document) throw new Error('No document')
+  app.send(setDocumentForPrinting(document.data))
+}
+type WayBack = Parameters<typeof app.phone.controls.comeBack<'printer'>>[1]
+/** As from the dialog for the form's number. */
+async function print(wayBack: WayBack = 'Printed') {
+  choose()
+  app.phone.controls.comeBack('printer', wayBack)
+  const before = launches().length
+  app.send(documentInvoicePopupActions.showPopUp(), printInvoice(), printInvoice())
+  await until(() => launches().length > before)
+  if (wayBack !== 'No answer') await until(() => !app.read(getInvoiceAtPrinter))
+}
+const launches = () =>
+  app.phone.controls.calls
+    .filter(({ service }) => service === LAUNCHER)
+    .map(
+      ({ args }) =>
+        (args as { extras: { newActualOrderInvoice?: string }[] }).extras[0]?.newActualOrderInvoice,
+    )
+
+const invoicesOf = (stop: { readonly orders: readonly { readonly orderInvoices: readonly object[] }[] }) =>
+  stop.orders.flatMap(({ orderInvoices }) => orderInvoices)
+const driver = () => {
+  const lucia = simulator.data.drivers.find(({ login }) => login === 'lucia')
+  const field = lucia?.udfs.find(({ key }) => key === 'DRIVERSEQ')
+  if (!field) throw new Error('No sequence')
+  return field
+}
+async function logInAnew() {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn))
+  await logIn(app, simulator)
+}
+
+describe('the paper for a customer', () => {
+  it('is printed before the driver leaves, and the office has what is on it', async () => {
+    const [stop] = await bringTooLittle()
+    app.phone.controls.setOnline(false)
+    await print()
+    expect(app.read(documentInvoicePopupSelectors.isVisible)).toBe(false)
+    leave()
+    await until(() => app.page() === 'StopListPage')
+    app.phone.controls.setOnline(true)
+    await until(isSent)
+    expect(app.phone.controls.printed).toMatchObject([
+      { name: 'credit', data: { formId: 'L0000413', billTotal: '2684.00', locale: 'en' } },
+    ])
+    expect(invoicesOf(stop)).toMatchObject([
+      { printedFormId: '00001', generatedFormId: 'L0000413', totalValue: 2684 },
+    ])
+    expect(driver().value).toBe('0000413')
+  })
+
+  it('may be mailed instead, to an address that the next customer has no part in', async () => {
+    const [stop, next] = await bringTooLittle()
+    choose()
+    app.send(setActualLocationEmail('ana@duende.example'), prepareInvoiceEmailToSend())
+    leave()
+    await until(() => app.page() === 'StopListPage' && isSent())
+    expect(stop.actualDeparture).toBeDefined()
+    expect(simulator.data.submissions.emails).toMatchObject([
+      {
+        to: ['ana@duende.example'],
+        subject: `Invoice ${stop.orders[0]?.number}`,
+        attachment: expect.stringContaining('Pizzería El Duende'),
+      },
+    ])
+    await arriveAndLook()
+    expect(app.read(getSelectedStop).key).toBe(next.key)
+    expect(app.read(state => state.route.documents)).toMatchObject({
+      actualLocationEmail: '',
+      sentEmails: {},
+    })
+  })
+
+  it('is asked for after a cancellation too, at the stop', async () => {
+    simulator.control.configure({ allowDocumentsByDriver: true })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    app.send(({ now: actualCancelTime }) => [
+      pushNavigation('CanceledReasonSelectionPage'),
+      pushItem(
+        'cancelStop',
+        { routeId: route().id, stopsKeys: [{ key: stop.key }], cancelId: 1, actualCancelTime },
+        CANCEL_STOP,
+      ),
+    ])
+    await until(isToldOfPaper)
+    expect(app.page()).toBe('StopArrivalDetailsPage')
+    await print()
+    expect(app.phone.controls.printed).toMatchObject([
+      { name: 'credit', data: { orderNumber: stop.orders[0]?.number } },
+    ])
+  })
+})
+
+describe('a number is on one invoice only', () => {
+  it.each<[string, WayBack, () => void, readonly string[], string]>([
+    ['the printer fails', 'Failed', () => {}, ['L0000413', 'L0000413'], '0000413'],
+    ['there is no printer app', 'Not installed', () => {}, ['L0000413', 'L0000413'], '0000413'],
+    [
+      'nobody knows what the printer did',
+      'No answer',
+      () => app.send(skipInvoiceNumber),
+      ['L0000413', 'L0000414'],
+      '0000414',
+    ],
+    [
+      'the app is closed while it prints',
+      'No answer',
+      () => app.send(recordPrintedInvoice),
+      ['L0000413', 'L0000414'],
+      '0000414',
+    ],
+  ])('when %s', async (_, wayBack, tell, numbers, sequence) => {
+    const [stop] = await bringTooLittle()
+    await print(wayBack)
+    const first = launches()
+    if (wayBack === 'No answer') {
+      await startApp()
+      // As long as the driver hasn't said what became of it, there's no next one.
+      app.send(printInvoice())
+      tell()
+    }
+    await print()
+    expect([...first, ...launches().slice(-1)]).toEqual(numbers)
+    await until(isSent)
+    expect(driver().value).toBe(sequence)
+    expect(new Set(invoicesOf(stop)).size).toBe(invoicesOf(stop).length)
+  })
+
+  it.each<[string, boolean, office: string, next: string]>([
+    ['the office sets the numbers back', true, '0000100', 'L0000101'],
+    ['the office has not heard of the last one yet', false, '0000412', 'L0000414'],
+    ['another phone got further meanwhile', false, '0000500', 'L0000501'],
+  ])('after a new login when %s', async (_, isTold, office, next) => {
+    const [stop] = await bringTooLittle()
+    if (!isTold) {
+      simulator.control.refuse(
+        'updateDriverSequence',
+        FAILURES['server unreachable'],
+        Number.POSITIVE_INFINITY,
+      )
+    }
+    await print()
+    if (isTold) await until(isSent)
+    driver().value = office
+    await logInAnew()
+    expect(isSent()).toBe(isTold)
+    simulator.control.clearFaults()
+    app.send(showPage('StopListPage'), selectStop({ id: stop.id, key: stop.key, location: stop.location }))
+    await until(() => app.read(generateInvoiceBill).length > 0)
+    await print()
+    expect(launches().at(-1)).toBe(next)
+    await until(isSent)
+    expect(`L${driver().value}`).toBe(next)
+  })
+})
