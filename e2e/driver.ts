@@ -72,6 +72,18 @@ export class Driver {
     await this.answer('Now')
     await this.isOn('Stop List')
   }
+
+  /** At a stop, of what is left on the truck: a case or a unit of each of these products, up to the confirmation. */
+  async fillNewOrder(...products: readonly RegExp[]) {
+    await this.sees('Leave')
+    await this.tap('More')
+    await this.tap('New Order')
+    await this.page.getByLabel('Order Class').selectOption({ label: 'SALE Sale' })
+    for (const product of products) {
+      const row = this.page.getByRole('listitem').filter({ hasText: product, visible: true })
+      await row.getByRole('button', { name: '+1' }).first().click()
+    }
+  }
 }
 
 /** A server of its own for each test, which serves the built app too. */

@@ -1,38 +1,44 @@
 import { useIntl } from 'react-intl'
+import { getAllowRouteChildSku } from '../../configuration/selectors'
 import { ListHeader } from '../../kit/ListHeader'
 import { SearchList } from '../../kit/SearchList'
 import { addOrderItemsTabActions } from '../../route/actions'
-import { getPriceByPackage, getRoom, isTooMuch } from '../../route/rules/saleUnits'
+import {
+  getPriceByPackage,
+  getRoom,
+  isTooMuch,
+  type SaleQuantity,
+  type SaleUnit,
+} from '../../route/rules/saleUnits'
 import { addOrderItemsTabSelectors, getTypedQuantities, type OfferedSku } from '../../route/selectors'
 import { bind } from '../../store/bind'
 import { typeSoldQuantity } from '../typeQuantity'
 import { ProductRow } from './ProductRow'
 import { UnitsField, useQuantityText } from './UnitsField'
 
+const isIn =
+  ({ name }: SaleUnit) =>
+  (quantity: SaleQuantity) =>
+    quantity.name === name
+
 const AvailableProductRow = bind(
-  { getTypedQuantities },
+  { getTypedQuantities, inAllUnits: getAllowRouteChildSku },
   { type: typeSoldQuantity },
-)<{
-  readonly product: OfferedSku
-}>(({ product, getTypedQuantities, type }) => {
+)<{ readonly product: OfferedSku }>(({ product, getTypedQuantities, inAllUnits, type }) => {
   const { formatMessage } = useIntl()
   const toText = useQuantityText()
   const typed = getTypedQuantities(product.id, product.units)
-  const [onlyUnit, ...otherUnits] = product.units
-  /** In its one unit it's sold by its price alone. */
-  const isUnpriced =
-    onlyUnit &&
-    otherUnits.length === 0 &&
-    !getPriceByPackage(product, product.price, [{ ...onlyUnit, quantity: 1 }])
+  const units = product.units.filter(unit => getRoom(product, unit) > 0 || typed.some(isIn(unit)))
+  const onePiece = units.map(unit => ({ ...unit, quantity: 1 }))
   return (
     <ProductRow sku={product} price={product.price}>
       <UnitsField
-        units={product.units.map(unit => {
-          const others = typed.filter(({ name }) => name !== unit.name)
+        units={units.map(unit => {
+          const others = typed.filter(each => !isIn(unit)(each))
           const stock = product[`stockSize${unit.slot}`] ?? 0
           return {
             ...unit,
-            value: typed.find(({ name }) => name === unit.name)?.quantity ?? 0,
+            value: typed.find(isIn(unit))?.quantity ?? 0,
             aside: stock
               ? `${formatMessage({ id: 'route.tab.available' })} ${toText(stock, unit)}`
               : undefined,
@@ -41,7 +47,8 @@ const AvailableProductRow = bind(
         })}
         onChange={(name, quantity) => type(product.id, name, quantity)}
         error={isTooMuch(product, typed) && formatMessage({ id: 'driver.new.order.tooMuch' })}
-        disabled={isUnpriced}
+        // In one unit it's sold by its price alone.
+        disabled={!inAllUnits && !getPriceByPackage(product, product.price, onePiece)}
       />
     </ProductRow>
   )

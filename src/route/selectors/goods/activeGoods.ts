@@ -40,11 +40,14 @@ export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({
 export const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
   stops.filter(stop => !isStopPending(stop) || isStopInProgress(stop)),
 )
+/** What was sold to a customer before the arrival is promised, and counts too. */
 export const getOrdersFromStopsDeliveredOrInProgress = createSelector(
   [getStopsDeliveredOrInProgress, getActiveOrders],
   (stops, orders) => {
     const ids = new Set(stops.map(({ id }) => id))
-    return orders.filter(({ stopId = 0 }) => ids.has(stopId))
+    return orders.filter(
+      ({ stopId = 0, newOrder, orderClass }) => ids.has(stopId) || (newOrder && !orderClass?.pickup),
+    )
   },
 )
 const itemsOf = (getOrders: (state: RootState) => readonly PricedOrder[]) =>

@@ -4,6 +4,7 @@ import type { AllowedSkuType } from '../../../server/configurationRecords'
 import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { Action } from '../../../store/action'
 import {
+  ADD_ORDER,
   changeOrderDetails,
   changeOrderDetailsWithMultipleUnits,
   selectStop,
@@ -18,7 +19,7 @@ import {
   getShortDeliveredLineItemsGroupedBySku,
   shouldEnableAddOrderButton,
 } from '../../selectors'
-import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
 
 const units = { id: 1, key: 'UN', preferredSize: 1 } as const
 const water = { id: 7, key: '7', description: 'Water', baseUnit: units, skuType: { id: 3 } }
@@ -92,6 +93,19 @@ describe('what can be sold from the truck', () => {
   test('is what earlier customers left, with its prices', () => {
     expect(offerOf({})).toEqual([
       [7, 4, 1.1],
+      [8, 5, 0],
+    ])
+  })
+  test('is no longer what was sold to the next customer', () => {
+    const order = {
+      number: 'N',
+      newOrder: true,
+      lineItems: [{ sku: { id: 7 }, plannedSize1: 3, size1AliasConfig: units }],
+      plannedSize1: 3,
+    }
+    const args = { routeId: 1, stopKey: 'S2', order, orderWithKeyEnabled: true }
+    expect(offerOf({ driverDid: [act(ADD_ORDER.QUEUED, { args })] })).toEqual([
+      [7, 1, 1.1],
       [8, 5, 0],
     ])
   })
