@@ -5,6 +5,7 @@ import { paidCredits } from '../../stopService/departure/writes/credits'
 import { departStop } from '../../stopService/departure/writes/departStop'
 import { documents, invoices } from '../../stopService/departure/writes/documents'
 import { newLoans, returnedLoans } from '../../stopService/departure/writes/loans'
+import { splitPayments } from '../../stopService/departure/writes/payments'
 import { pendingPrintStopPopupActions } from '../../ui/actions'
 
 const settlements = [newLoans, returnedLoans, paidCredits]
@@ -19,6 +20,6 @@ const unprintedDocuments: Obstacle = {
 export const departure: Departure = {
   obstacles: [unprintedDocuments],
   afterwards: [unprintedDocuments],
-  writes: [pickupOrders, departStop, ...settlements, documents, invoices],
+  writes: [pickupOrders, departStop, ...settlements, documents, invoices, splitPayments],
   settlements,
 }

@@ -1,7 +1,7 @@
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
 import type { OrderPaymentRecord } from '../../server/records'
-import type { ItemCheckingRow, ItemValidation } from '../itemChecking/rows'
+import type { ItemCheckingRow, ItemEdit } from '../itemChecking/rows'
 import type { Id } from '../records'
 
 // How the customer pays, for today's orders and for earlier ones.
@@ -21,8 +21,7 @@ export interface NewPrices {
   readonly newOrderTotalPrice: number
   readonly lineItems: readonly { readonly lineItemId: Id; readonly newLineItemTotalPrice: number }[]
   readonly item: ItemCheckingRow
-  readonly validation?: ItemValidation
-  readonly reason?: Id
+  readonly validation: ItemEdit
 }
 
 export const [SAVE_NEW_PRICES_DATA, saveNewPricesData] = define(

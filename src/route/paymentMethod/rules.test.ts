@@ -6,6 +6,7 @@ import {
   mergeRegisteredPayments,
   possiblePaymentMethods,
   toOrderPayments,
+  toWholeCents,
 } from './rules'
 
 const CASH = { id: 1, description: 'Cash', paymentMethodsTo: [2] }
@@ -23,12 +24,12 @@ describe('how orders may be paid', () => {
     possible.map(({ id, possiblePaymentMethods: ids }) => [id, ids])
 
   test('with their own method and those to which it may be changed', () => {
-    const possible = possiblePaymentMethods(orders, methods, {}, { 12: { newOrderTotalPrice: 40.1 } })
+    const possible = possiblePaymentMethods(orders, methods, {})
     expect(idsOf(possible)).toEqual([
       [11, [1, 2]],
       [12, [2]],
     ])
-    expect(maxAmountPerPaymentMethod(possible, {})).toEqual({ 1: 30, 2: 70.1 })
+    expect(maxAmountPerPaymentMethod(possible, {})).toEqual({ 1: 30, 2: 80 })
   })
 
   test('with what the location accepts, up to its limits', () => {
@@ -49,38 +50,71 @@ describe('payments of orders', () => {
     paymentMethod,
     totalPrice,
   })
-  const amountsOf = ({ totalAmount, orderPayments }: ReturnType<typeof getPaymentsOfOrders>) => [
-    totalAmount,
-    ...orderPayments.map(({ paymentMethod, amount }) => [paymentMethod?.id, amount]),
-  ]
 
-  test.each([
+  interface Paid {
+    readonly credits?: Record<string, number>
+    readonly limits?: Record<string, number>
+  }
+  test.each<[string, ReturnType<typeof order>[], number, Paid, number[][]]>([
     [
       'one for each method',
       [order(1, 1, 10.1), order(2, 2, 5), order(3, 1, 0.2)],
+      15.3,
       {},
-      {},
-      [15.3, [1, 10.3], [2, 5]],
+      [
+        [1, 10.3],
+        [2, 5],
+      ],
     ],
-    ['less a credit of the same method', [order(1, 1, 10), order(2, 1, 10)], { 1: 4 }, {}, [16, [1, 16]]],
+    [
+      'less a credit of the same method',
+      [order(1, 1, 10), order(2, 1, 10)],
+      16,
+      { credits: { 1: 4 } },
+      [[1, 16]],
+    ],
     [
       'less a credit of another method',
       [order(1, 1, 10), order(2, 2, 5)],
-      { 3: 4 },
-      {},
-      [11, [1, 6], [2, 5]],
+      11,
+      { credits: { 3: 4 } },
+      [
+        [1, 6],
+        [2, 5],
+      ],
     ],
-    ['without a credit that is too large', [order(1, 1, 10)], { 3: 40 }, {}, [10, [1, 10]]],
     [
-      'with the total after an edit',
-      [order(1, 1, 10)],
-      {},
-      { 1: { newOrderTotalPrice: 7.5 } },
-      [7.5, [1, 7.5]],
+      'less a credit that is larger than what is paid with its method',
+      [order(1, 2, 915), order(2, 1, 2000)],
+      1115,
+      { credits: { 2: 1800 } },
+      [[1, 1115]],
     ],
-    ['none where an order has no method', [order(1, undefined, 10)], {}, {}, [10]],
-  ])('%s', (_, orders, credits, newPrices, expected) => {
-    expect(amountsOf(getPaymentsOfOrders(orders, methods, credits, newPrices))).toEqual(expected)
+    ['none where the customer gets back more', [order(1, 1, 10)], 0, { credits: { 3: 40 } }, []],
+    ['no more than the method allows', [order(1, 1, 3000)], 3000, { limits: { 1: 2000 } }, [[1, 2000]]],
+    ['none where an order has no method', [order(1, undefined, 10)], 10, {}, []],
+  ])('%s', (_, orders, totalAmount, { credits = {}, limits = {} }, expected) => {
+    const payments = getPaymentsOfOrders(orders, methods, { totalAmount, credits, limits })
+    expect(payments.map(({ paymentMethod, amount }) => [paymentMethod?.id, amount])).toEqual(expected)
+    expect(payments.map(({ sequence }) => sequence)).toEqual(expected.map((_, index) => index + 1))
+  })
+
+  test.each([
+    [
+      [10.005, 10.005],
+      [10.01, 10],
+    ],
+    [
+      [3.335, 3.335, 3.335],
+      [3.34, 3.33, 3.34],
+    ],
+    [
+      [0.004, 7, 0.004],
+      [0, 7, 0.01],
+    ],
+  ])('of %j are in whole cents that add up', (prices, cents) => {
+    const orders = prices.map(totalPrice => ({ id: 1, totalPrice }))
+    expect(toWholeCents(orders).map(({ totalPrice }) => totalPrice)).toEqual(cents)
   })
 
   test('registered ones are merged by method', () => {
@@ -130,6 +164,13 @@ describe('payments spread over orders', () => {
       { 1: [10], 2: [50] },
     ],
     ['one after the other', [possible(1, [1, 2], 0.3)], [pay(1, 0.1), pay(2, 0.2)], true, { 1: [0.1, 0.2] }],
+    [
+      'not to orders that the only payment for others needs',
+      [possible(1, [1, 2], 100), possible(2, [1, 3], 50)],
+      [pay(1, 50), pay(2, 100)],
+      true,
+      { 1: [100], 2: [50] },
+    ],
     ['too much', [possible(1, [1], 10)], [pay(1, 10.01)], false, { 1: [10] }],
     ['a method that no order takes', [possible(1, [1], 10)], [pay(3, 1)], false, {}],
     [

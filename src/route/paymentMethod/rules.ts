@@ -1,10 +1,15 @@
-import type { Id, OrderPaymentRecord, Table } from '../../server/records'
+import type { Id, LocationRecord, OrderPaymentRecord, Table } from '../../server/records'
 import type { Entity } from '../../server/schemas'
-import { add, roundAmount, subtract } from '../../util/decimal'
-import { applyConsolidationSign } from '../rules/billingRules'
+import { sortByKey } from '../../util/collections'
+import { add, roundAmount, subtract, sum } from '../../util/decimal'
 
 /** Longest text of a returned amount, with its two decimals. */
 export const AMOUNT_RECEIVED_MAX_LENGTH = 15
+/** How many documents a payment asks for: a bank check has a number, a bank and a due date. */
+export const PAYMENT_DOCUMENT_CHECK = { ONLY_ONE: 1, DOUBLE: 2 } as const
+export const isBankCheck = ({ askPaymentDocument }: Pick<PaymentMethod, 'askPaymentDocument'>): boolean =>
+  Number(askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.DOUBLE
+
 /** Payment totals are kept by the method's key, or by its id. */
 export const TYPE = 'type'
 export const ID = 'Id'
@@ -18,11 +23,19 @@ interface PaidOrder {
   readonly totalPrice?: number
 }
 
-/** Totals that orders will have once an edit of theirs is accepted. */
-type NewPrices = Table<{ readonly newOrderTotalPrice?: number }>
-
 /** The most that each method may take, by its id. */
 export type PaymentLimits = Table<number>
+
+/** By method, what the customer may pay with it: all, unless the office set a limit. */
+export const getLimits = (
+  { locationPaymentMethods = [] }: Pick<LocationRecord, 'locationPaymentMethods'>,
+  total: number,
+): PaymentLimits =>
+  Object.fromEntries(
+    locationPaymentMethods.flatMap(({ paymentMethod, limit }) =>
+      paymentMethod ? [[paymentMethod.id, limit ?? total]] : [],
+    ),
+  )
 
 export interface PossibleMethodsOfOrder {
   readonly id: Id
@@ -40,7 +53,6 @@ export const possiblePaymentMethods = (
   orders: Iterable<PaidOrder>,
   methods: Table<PaymentMethod>,
   locationMethods: PaymentLimits,
-  newPrices: NewPrices = {},
 ): readonly PossibleMethodsOfOrder[] => {
   const accepted = Object.keys(locationMethods).map(Number)
   return [...orders].flatMap(({ id, paymentMethod, consolidationType, totalPrice = 0 }) => {
@@ -48,12 +60,7 @@ export const possiblePaymentMethods = (
     const others = accepted.length > 0 ? accepted : (methods[paymentMethod ?? '']?.paymentMethodsTo ?? [])
     const possible = [...new Set([...own, ...others])]
     if (possible.length === 0) return []
-    return {
-      id,
-      consolidationType,
-      possiblePaymentMethods: possible,
-      totalPrice: newPrices[id]?.newOrderTotalPrice ?? totalPrice,
-    }
+    return { id, consolidationType, possiblePaymentMethods: possible, totalPrice }
   })
 }
 
@@ -69,50 +76,52 @@ export function maxAmountPerPaymentMethod(
   return totals
 }
 
-interface InitialPayments {
+/**
+ * Prices in whole cents that together are what all orders cost: of two orders for 10.005 one costs 10.01 and the other
+ * 10.00.
+ */
+export function toWholeCents<Order extends PaidOrder>(orders: readonly Order[]): readonly Order[] {
+  let exact = 0
+  return orders.map(order => {
+    const before = roundAmount(exact)
+    exact = add(exact, order.totalPrice)
+    return { ...order, totalPrice: subtract(roundAmount(exact), before) }
+  })
+}
+
+interface ToPay {
   readonly totalAmount: number
-  readonly orderPayments: readonly OrderPaymentRecord[]
+  /** What the customer gets back, by method. */
+  readonly credits: Table<number>
+  readonly limits: PaymentLimits
 }
 
 /**
- * One payment for each method of the orders. What the customer gets back, by method in `credits`, is taken off the
- * payment with the same method, or else off the first that's large enough.
+ * One payment for each method of the orders, which are debits. What the customer gets back is taken off the payment
+ * with the same method, and the rest off the others, the first one first. No payment is larger than its method allows.
  */
 export function getPaymentsOfOrders(
-  orders: Iterable<PaidOrder>,
+  orders: readonly PaidOrder[],
   methods: Table<PaymentMethod>,
-  credits: Table<number>,
-  newPrices: NewPrices = {},
-): InitialPayments {
+  { totalAmount, credits, limits }: ToPay,
+): readonly OrderPaymentRecord[] {
   const amounts = new Map<Id, number>()
-  const openCredits = { ...credits }
-  let total = 0
-  for (const { id, paymentMethod, consolidationType, totalPrice = 0 } of orders) {
-    let amount = applyConsolidationSign(totalPrice, consolidationType)
-    if (paymentMethod !== undefined) {
-      const newPrice = newPrices[id]?.newOrderTotalPrice
-      if (newPrice !== undefined) amount = newPrice
-      else if (!amounts.has(paymentMethod)) {
-        amount = subtract(amount, openCredits[paymentMethod])
-        delete openCredits[paymentMethod]
-      }
-      amounts.set(paymentMethod, add(amounts.get(paymentMethod), amount))
-    }
-    total = add(total, amount)
+  for (const { paymentMethod, totalPrice } of orders) {
+    if (paymentMethod) amounts.set(paymentMethod, add(amounts.get(paymentMethod), totalPrice))
   }
-  const [first] = amounts.keys()
-  for (const credit of Object.values(openCredits)) {
-    if (credit >= total) continue
-    total = subtract(total, credit)
-    const firstAmount = first === undefined ? 0 : (amounts.get(first) ?? 0)
-    if (first !== undefined && firstAmount > credit) amounts.set(first, subtract(firstAmount, credit))
+  let open = subtract(sum(orders.map(({ totalPrice }) => totalPrice)), totalAmount)
+  const takeOff = (id: Id, atMost: number) => {
+    const amount = amounts.get(id) ?? 0
+    const part = Math.min(amount, open, atMost)
+    amounts.set(id, subtract(amount, part))
+    open = subtract(open, part)
   }
-  return {
-    totalAmount: roundAmount(total),
-    orderPayments: [...amounts]
-      .map(([id, amount], index) => ({ sequence: index + 1, amount, paymentMethod: methods[id] ?? { id } }))
-      .filter(({ amount }) => amount > 0),
-  }
+  for (const id of amounts.keys()) takeOff(id, roundAmount(credits[id] ?? 0))
+  for (const id of amounts.keys()) takeOff(id, open)
+  return [...amounts]
+    .map(([id, amount]) => ({ id, amount: Math.min(amount, limits[id] ?? amount) }))
+    .filter(({ amount }) => amount > 0)
+    .map(({ id, amount }, index) => ({ sequence: index + 1, amount, paymentMethod: methods[id] ?? { id } }))
 }
 
 export interface RegisteredPayment {
@@ -182,8 +191,7 @@ const byUrgency = (first: PossibleMethodsOfOrder, second: PossibleMethodsOfOrder
   first.possiblePaymentMethods.length - second.possiblePaymentMethods.length ||
   second.totalPrice - first.totalPrice
 
-/** Spreads the payments over the orders. One without an amount pays all that it may pay. */
-export function distributePayments(
+function spread(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
 ): OrderPaymentDistribution {
@@ -227,4 +235,21 @@ export function distributePayments(
     if (left > 0) isAmountValid = false
   }
   return { isAmountValid, orders }
+}
+
+/**
+ * Spreads the payments over the orders. One without an amount pays all that it may pay. Where the first payments take
+ * the orders from under others that could pay nothing else, those come first.
+ */
+export function distributePayments(
+  payments: readonly OrderPaymentRecord[],
+  possibleMethods: readonly PossibleMethodsOfOrder[],
+): OrderPaymentDistribution {
+  const distribution = spread(payments, possibleMethods)
+  if (distribution.isAmountValid) return distribution
+  const countOrders = ({ paymentMethod }: OrderPaymentRecord) =>
+    possibleMethods.filter(({ possiblePaymentMethods: ids }) => ids.some(id => id === paymentMethod?.id))
+      .length
+  const second = spread(sortByKey(payments, countOrders), possibleMethods)
+  return second.isAmountValid ? second : distribution
 }

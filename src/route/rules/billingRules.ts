@@ -24,6 +24,10 @@ export function applyConsolidationSign(amount: number, consolidation: string | u
   return consolidation === CONSOLIDATION_TYPE.CREDIT ? multiply(amount, -1) : amount
 }
 
+/** The customer pays for it. */
+export const isDebit = ({ consolidationType }: { readonly consolidationType?: string }): boolean =>
+  consolidationType !== CONSOLIDATION_TYPE.CREDIT && consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE
+
 export const getBillingAppliedRulesByType = (
   rules: readonly BillingAppliedRule[],
   type: string,

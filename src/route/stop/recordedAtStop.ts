@@ -17,6 +17,7 @@ import {
   SELECT_CONSIGNED_SKU,
   SELECT_DOCUMENT_DELIVERY,
   SELECT_DOCUMENT_UNDELIVERY,
+  SELECT_STOP,
   SEND_STOP_SIGNATURE,
   SET_CONSIGNED_SKU_CART,
   SET_DATA_TO_SHOW_MULTIPLE_PAYMENT_METHOD_PAGE,
@@ -86,8 +87,10 @@ export const recordedCases: readonly Case<StopState>[] = [
     const payment = page.orderPayments?.[sequence - 1]
     if (payment) payment.documentKey = value
   }),
-  on(RESET_DATA_TO_CHANGE_PAYMENTS, stop => {
+  // What is typed there belongs to one stop, and so do the edits that wait for it.
+  on([RESET_DATA_TO_CHANGE_PAYMENTS, SELECT_STOP], stop => {
     stop.dataToChangePaymentMethods = {}
+    stop.newPricesTemporaryState = {}
   }),
   replaceOn(SAVE_NEW_PRICES_DATA, (stop, { orderId, ...prices }) => ({
     ...stop,

@@ -2,8 +2,13 @@ import { getConfirmDeliveriesBeforeDepart } from '../../configuration/selectors'
 import {
   CHECK_PRICES_AFTER_EDIT_ITEM,
   CHECK_PRICES_AFTER_TOGGLE_ITEM,
+  DELETE_ORDER,
   deliveryDetailActions,
+  type NewPrices,
+  removeNewPricesFromOrder,
   removeNewTotalPriceToOrderAndLineItems,
+  resetDataToChangePayments,
+  saveNewPricesData,
   setNewTotalPriceToOrderAndLineItems,
   updateEntities,
 } from '../../route/actions'
@@ -19,6 +24,7 @@ import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../ro
 import { getCountedKinds, SLOTS } from '../../route/rules/sizes'
 import {
   getAllSkusPrices,
+  getNewPricesTemporaryState,
   getOrderBillingAppliedRules,
   getRawLineItems,
   getSelectedStop,
@@ -28,9 +34,10 @@ import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/p
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
-import { goBackToNavigation } from '../../ui/actions'
+import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { roundAmount, sum } from '../../util/decimal'
 import { getSelectedStopOrdersWithItems } from '../selectors'
+import { askAfterDeletion, changeOrders, mustPaymentsFollow } from './registeredPayments'
 
 /** The orders that the row is about, with those of their line items that it stands for. */
 function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
@@ -44,22 +51,28 @@ function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
   })
 }
 
-/** New totals of line items, and with them of their orders. */
-const setLinePrices = (
-  { order, lineItems, changed }: ReturnType<typeof getOrdersOfRow>[number],
+type NewTotals = Pick<NewPrices, 'newOrderTotalPrice' | 'lineItems'>
+
+/** New totals of line items, and with them of their order. */
+function getNewTotals(
+  { lineItems, changed }: ReturnType<typeof getOrdersOfRow>[number],
   priceOf: (lineItem: PricedLineItem) => number,
-) => {
+): NewTotals {
   const prices = new Map(changed.map(lineItem => [lineItem.id, priceOf(lineItem)]))
-  return setNewTotalPriceToOrderAndLineItems(
-    order.id,
-    sum(
+  return {
+    newOrderTotalPrice: sum(
       lineItems.map(
         lineItem => prices.get(lineItem.id) ?? getProportionalPrice(lineItem, { isCounted: false }),
       ),
     ),
-    [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({ lineItemId, newLineItemTotalPrice })),
-  )
+    lineItems: [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({
+      lineItemId,
+      newLineItemTotalPrice,
+    })),
+  }
 }
+const setTotals = (orderId: Id, { newOrderTotalPrice, lineItems }: NewTotals) =>
+  setNewTotalPriceToOrderAndLineItems(orderId, newOrderTotalPrice, lineItems)
 
 /** The record as if the typed quantities had been handed over. Without one, and with 0, all that's planned is. */
 function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit): Item {
@@ -90,21 +103,54 @@ const asOrdered = (state: RootState, lineItem: PricedLineItem): PricedLineItem =
   priceCalculated: false,
 })
 
-const priceEdit =
-  (row: ItemCheckingRow, edit: ItemEdit) =>
-  ({ state }: Now): Sendable<RootState> =>
-    getOrdersOfRow(state, row).map(ofRow => {
-      const { order, lineItems, isWhole } = ofRow
-      if (isWhole) {
-        // The office's rules price products: of an order without them its share is charged.
-        const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(state, lineItem))))
-        const planned = { ...order, totalPrice, priceCalculated: false }
-        const price = roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit)))
-        return setNewTotalPriceToOrderAndLineItems(order.id, price, [])
-      }
-      const priceOf = createPricing(state, order, edit)
-      return setLinePrices(ofRow, lineItem => priceOf(asOrdered(state, lineItem)))
-    })
+function priceEdit(
+  state: RootState,
+  ofRow: ReturnType<typeof getOrdersOfRow>[number],
+  edit: ItemEdit,
+): NewTotals {
+  const { order, lineItems, isWhole } = ofRow
+  if (isWhole) {
+    // The office's rules price products: of an order without them its share is charged.
+    const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(state, lineItem))))
+    const planned = { ...order, totalPrice, priceCalculated: false }
+    return {
+      newOrderTotalPrice: roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit))),
+      lineItems: [],
+    }
+  }
+  const priceOf = createPricing(state, order, edit)
+  return getNewTotals(ofRow, lineItem => priceOf(asOrdered(state, lineItem)))
+}
+
+/** The rows show prices. */
+const rebuildRows = deliveryDetailActions.startItemChecking()
+
+/** The edits count from here on, with what the orders cost by them. */
+export const applyHeldEdits = ({ state }: Now): Sendable<RootState> =>
+  Object.entries(getNewPricesTemporaryState(state)).map(([id, { item, validation, ...totals }]) => [
+    setTotals(Number(id), totals),
+    deliveryDetailActions.editItem(item, validation),
+    removeNewPricesFromOrder(Number(id)),
+    rebuildRows,
+  ])
+
+/** An edit is held until the payments fit it. */
+const checkEdit =
+  (item: ItemCheckingRow, validation: ItemEdit) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const [ofRow] = getOrdersOfRow(state, item)
+    const goBack = goBackToNavigation('StopArrivalItemDetailsPage')
+    if (!ofRow) return [deliveryDetailActions.editItem(item, validation), goBack, rebuildRows]
+    const orderId = ofRow.order.id
+    return [
+      resetDataToChangePayments(),
+      saveNewPricesData({ orderId, ...priceEdit(state, ofRow, validation), item, validation }),
+      now =>
+        mustPaymentsFollow(now.state, orderId)
+          ? fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
+          : [applyHeldEdits, goBack],
+    ]
+  }
 
 /**
  * The item is as before the driver said anything of it, with the stored total. Quantities are only worked out anew
@@ -118,37 +164,48 @@ const takeBack =
       item.id,
       { ...FORGOTTEN_DONE, ...(getConfirmDeliveriesBeforeDepart(state) ? {} : asPlanned(item)) },
     ]
-    return [
-      orders.map(({ order, changed }) =>
-        removeNewTotalPriceToOrderAndLineItems(
-          order.id,
-          changed.map(({ id }) => ({ lineItemId: id })),
+    return changeOrders(
+      orders.map(({ order }) => order.id),
+      [
+        orders.map(({ order, changed }) =>
+          removeNewTotalPriceToOrderAndLineItems(
+            order.id,
+            changed.map(({ id }) => ({ lineItemId: id })),
+          ),
         ),
-      ),
-      updateEntities({
-        orders: Object.fromEntries(
-          orders.filter(({ isWhole }) => isWhole).map(({ order }) => untouched(order)),
-        ),
-        lineItems: Object.fromEntries(orders.flatMap(({ changed }) => changed.map(untouched))),
-      }),
-    ]
+        updateEntities({
+          orders: Object.fromEntries(
+            orders.filter(({ isWhole }) => isWhole).map(({ order }) => untouched(order)),
+          ),
+          lineItems: Object.fromEntries(orders.flatMap(({ changed }) => changed.map(untouched))),
+        }),
+      ],
+    )
   }
 
-/** The rows show prices. */
-const rebuildRows = deliveryDetailActions.startItemChecking()
+const refuse =
+  (row: ItemCheckingRow) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const orders = getOrdersOfRow(state, row)
+    return changeOrders(
+      orders.map(({ order }) => order.id),
+      orders.map(ofRow =>
+        setTotals(
+          ofRow.order.id,
+          getNewTotals(ofRow, () => 0),
+        ),
+      ),
+    )
+  }
 
 /** What the customer pays follows what the driver checks. */
 export const priceRoutine = [
-  every(CHECK_PRICES_AFTER_EDIT_ITEM, ({ payload: { item, validation } }) => [
-    priceEdit(item, validation),
-    deliveryDetailActions.editItem(item, validation),
-    goBackToNavigation('StopArrivalItemDetailsPage'),
-    rebuildRows,
-  ]),
+  every(CHECK_PRICES_AFTER_EDIT_ITEM, ({ payload: { item, validation } }) => checkEdit(item, validation)),
   every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => [takeBack(item), rebuildRows]),
   every(deliveryDetailActions.REMOVED_ITEM, ({ payload: { item } }) => [
-    ({ state }: Now) => getOrdersOfRow(state, item).map(ofRow => setLinePrices(ofRow, () => 0)),
+    refuse(item),
     goBackToNavigation('StopArrivalItemDetailsPage'),
     rebuildRows,
   ]),
+  every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) => (args.totalPrice ? askAfterDeletion : [])),
 ] satisfies Routine

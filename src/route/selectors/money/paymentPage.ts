@@ -6,21 +6,27 @@ import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
 import {
   distributePayments,
+  getLimits,
   getPaymentsOfOrders,
   maxAmountPerPaymentMethod,
+  type PaymentLimits,
   possiblePaymentMethods,
   toOrderPayments,
+  toWholeCents,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
 import { LINE_ITEM, ORDER } from '../../recordKinds'
+import { isDebit } from '../../rules/billingRules'
 import { getSelectedStopOrders } from '../orders/pricedOrders'
+import { getSelectedStopLocation } from '../places/selectedLocation'
 import { getDataToChangePaymentMethods, getNewPricesTemporaryState } from '../tables/stopFields'
 import {
+  getAmountRegisteredOfSelectedStop,
   getCreditValueToOrder,
+  getOrderPaymentsOfTypeDebitFromSelectedStop,
+  getOrdersPaidWithMethods,
   getRegisteredPaymentsByStop,
-  getSelectedLocationPaymentMethods,
-  getSelectedStopDebitOrders,
-  getTotalAmountOfSelectedStop,
+  sumOrders,
 } from './selectedStopPayments'
 
 // The page on which the driver splits what the customer pays between payment methods.
@@ -40,26 +46,76 @@ export const getItemsToChangePaymentMethod = createSelector(
   [getOrderBeingEdited, getSelectedStopOrders],
   (edited, orders) => (edited ? [edited] : orders),
 )
-const getOrdersToPay = createSelector([getOrderBeingEdited, getSelectedStopDebitOrders], (edited, orders) =>
-  edited ? [edited] : orders,
+
+/** With the totals that they will have once the edits are accepted that wait for their payments. */
+const getOrdersAsEdited = createSelector(
+  [getOrdersPaidWithMethods, getNewPricesTemporaryState],
+  (orders, newPrices) =>
+    orders.map(order => {
+      const { newOrderTotalPrice } = newPrices[order.id] ?? {}
+      return newOrderTotalPrice === undefined ? order : { ...order, totalPrice: newOrderTotalPrice }
+    }),
+)
+const getAmountToPayAsEdited = createSelector([getOrdersAsEdited], sumOrders)
+export const getAmountRemainingAsEdited = (state: RootState): number =>
+  roundAmount(subtract(getAmountToPayAsEdited(state), getAmountRegisteredOfSelectedStop(state)))
+
+const getOrdersToPay = createSelector([getOrdersAsEdited, getOrderBeingEdited], (orders, edited) =>
+  toWholeCents(orders.filter(isDebit)).filter(({ id }) => !edited || id === edited.id),
+)
+
+/** While one order is paid, the others of the stop stay as they were registered. */
+const getPaymentsOfOthers = createSelector(
+  [getOrderPaymentsOfTypeDebitFromSelectedStop, getOrderBeingEdited],
+  (changes, edited) =>
+    Object.entries(changes).flatMap(([id, { orderPayments }]) =>
+      edited && edited.id !== Number(id) ? orderPayments : [],
+    ),
+)
+const getTotalToPay = createSelector(
+  [getOrdersToPay, getAmountToPayAsEdited, getPaymentsOfOthers],
+  (ordersToPay, amount, ofOthers) => {
+    const left = subtract(amount, sum(ofOthers.map(({ amount }) => amount)))
+    return Math.max(0, Math.min(left, sum(ordersToPay.map(({ totalPrice }) => totalPrice))))
+  },
+)
+/** What the office allows holds for all that is paid at the stop. */
+const getOpenLimits = createSelector(
+  [getSelectedStopLocation, getAmountToPayAsEdited, getPaymentsOfOthers],
+  (location, amountToPay, ofOthers): PaymentLimits =>
+    Object.fromEntries(
+      Object.entries(getLimits(location, amountToPay)).map(([id, limit]) => {
+        const used = ofOthers.filter(({ paymentMethod }) => String(paymentMethod?.id) === id)
+        return [id, Math.max(0, subtract(limit, sum(used.map(({ amount }) => amount))))]
+      }),
+    ),
 )
 
 export const getPossiblePaymentMethodsByOrder = createSelector(
-  [getOrdersToPay, getAllPaymentMethods, getSelectedLocationPaymentMethods, getNewPricesTemporaryState],
+  [getOrdersToPay, getAllPaymentMethods, getOpenLimits],
   possiblePaymentMethods,
 )
 export const getMaxValuesToPaymentMethodsByOrder = createSelector(
-  [getPossiblePaymentMethodsByOrder, getSelectedLocationPaymentMethods],
+  [getPossiblePaymentMethodsByOrder, getOpenLimits],
   maxAmountPerPaymentMethod,
 )
 
 const getPaymentsFromOrders = createSelector(
-  [getOrdersToPay, getAllPaymentMethods, getCreditValueToOrder, getNewPricesTemporaryState],
-  getPaymentsOfOrders,
+  [
+    getOrdersToPay,
+    getAllPaymentMethods,
+    getTotalToPay,
+    getCreditValueToOrder,
+    getMaxValuesToPaymentMethodsByOrder,
+  ],
+  (orders, methods, totalAmount, credits, limits): PaymentPageData => ({
+    totalAmount,
+    orderPayments: getPaymentsOfOrders(orders, methods, { totalAmount, credits, limits }),
+  }),
 )
 const getRegisteredPayments = createSelector(
-  [getTotalAmountOfSelectedStop, getRegisteredPaymentsByStop, getAllPaymentMethods],
-  (totalAmount, registered, methods) => ({
+  [getTotalToPay, getRegisteredPaymentsByStop, getAllPaymentMethods],
+  (totalAmount, registered, methods): PaymentPageData => ({
     totalAmount,
     orderPayments: toOrderPayments(registered, methods),
   }),
@@ -86,9 +142,14 @@ export const getAmountRemaining = (state: RootState): number =>
     subtract(getTotalAmountOfOrders(state), sum(getOrderPayments(state).map(({ amount }) => amount))),
   )
 
+/** A field that was emptied pays nothing. */
 export const getOrderPaymentsByOrder = createSelector(
   [getOrderPayments, getPossiblePaymentMethodsByOrder],
-  distributePayments,
+  (payments, possibleMethods) =>
+    distributePayments(
+      payments.filter(({ amount }) => amount),
+      possibleMethods,
+    ),
 )
 /** The methods that can still be added. */
 export const getRelatedPaymentMethods = createSelector(

@@ -4,7 +4,7 @@ import type { RootState } from '../../../store/state'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
 import { TYPE } from '../../paymentMethod/rules'
-import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import { getAllPaymentMethods, getSplitPayments } from '../../paymentMethod/selectors'
 import type { Table } from '../../records'
 import { CONSOLIDATION_TYPE } from '../../rules/billingRules'
 import { sumPaidAmounts } from '../../rules/pendingPayments'
@@ -46,12 +46,7 @@ export function pickPayingOrders(
 
 type Payments = Parameters<typeof calculatePaymentMethodAmountFromOrders>[1]
 const getPayments = createSelector(
-  [
-    getDeliveredOrPickedUpLineItems,
-    getAllPaymentMethods,
-    getPaymentMethodsChangedToOrder,
-    getActiveDetailLevel,
-  ],
+  [getDeliveredOrPickedUpLineItems, getAllPaymentMethods, getSplitPayments, getActiveDetailLevel],
   (lineItems, paymentMethods, paymentChanges, detailLevel): Payments => ({
     lineItems,
     paymentMethods,

@@ -49,13 +49,13 @@ export function calculatePaymentMethodAmountFromOrders(
 
   const parts = orders.flatMap((order): readonly PaymentMethodTotal[] => {
     if (!order.paymentMethod) return []
-    const registered = order.orderPayments?.length
-      ? order.orderPayments
-      : paymentChanges[order.id]?.orderPayments
+    // What the driver registered comes after all that the office knew.
+    const known = order.orderPayments?.length ? order.orderPayments : undefined
+    const registered = paymentChanges[order.id]?.orderPayments ?? known
     if (registered) {
       return registered.map(({ paymentMethod, amount = 0 }) => ({
         key: keyOf(paymentMethod?.id),
-        description: paymentMethod?.description,
+        description: paymentMethods[paymentMethod?.id ?? '']?.description ?? paymentMethod?.description,
         totalPrice: amount,
         lineItems: [],
         calculatedFromRegisteredPayments: true,

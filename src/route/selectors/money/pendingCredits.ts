@@ -11,6 +11,8 @@ import { getToday, type Invoice, toInvoice } from './invoices'
 /** What a customer owes, and what the driver collected of it. */
 export interface PendingCredit extends Invoice {
   readonly paidAmount: number
+  /** The part of it that was paid before this visit, and can't be taken back. */
+  readonly settledAmount: number
   /** Empty as long as nothing is paid. */
   readonly status: 'OK' | 'EDITED' | ''
   readonly remainingAmount: number
@@ -26,6 +28,7 @@ function toPendingCredit(
   return {
     ...invoice,
     paidAmount,
+    settledAmount: payment.amountPayed ?? 0,
     status: paidAmount === 0 ? '' : isPaidUp ? 'OK' : 'EDITED',
     remainingAmount: subtract(invoice.invoiceAmount, paidAmount),
   }
@@ -53,9 +56,14 @@ export const getSelectedPendingCreditsStatus = createSelector(
   [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
   (payments, collected) => payments.flatMap(({ id }) => collected[id] ?? []),
 )
+/** On this visit: what was paid on an earlier one of today isn't charged again. */
 export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
-  [getSelectedPendingCreditsStatus],
-  sumPaidAmounts,
+  [getSelectedPendingCreditsStatus, getAllLocationPendingPayments],
+  (collected, payments) =>
+    subtract(
+      sumPaidAmounts(collected),
+      sumPaidAmounts(collected.flatMap(({ transactionId }) => payments[transactionId] ?? [])),
+    ),
 )
 
 /** Of all customers along the route, where something was paid. */

@@ -4,20 +4,25 @@ import { groupBy } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import {
+  getLimits,
   ID,
   maxAmountPerPaymentMethod,
   mergeRegisteredPayments,
-  type PaymentLimits,
   possiblePaymentMethods,
 } from '../../paymentMethod/rules'
-import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../paymentMethod/selectors'
+import {
+  getAllPaymentMethods,
+  getPaymentMethodsChangedToOrder,
+  getSplitPayments,
+} from '../../paymentMethod/selectors'
 import type { Table } from '../../records'
-import { applyConsolidationSign, CONSOLIDATION_TYPE } from '../../rules/billingRules'
+import { applyConsolidationSign, CONSOLIDATION_TYPE, isDebit } from '../../rules/billingRules'
 import { isStopPending } from '../../rules/stopStatus'
 import { sumSigned } from '../goods/activeGoods'
 import { pickDeliveredOrPickedUp } from '../goods/deliveredLineItems'
 import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getSelectedStopLineItems, getSelectedStopOrders } from '../orders/pricedOrders'
+import type { PricedOrder } from '../orders/priceStop'
 import { getSelectedStopLocation } from '../places/selectedLocation'
 import { getSelectedStop, getSelectedStopId, isDetails } from '../stops/selectedStop'
 import { getCurrentPaymentMethodId } from '../tables/tables'
@@ -30,13 +35,7 @@ const getChargedLineItems = createSelector(
   (lineItems, isPlan) => (isPlan ? lineItems : pickDeliveredOrPickedUp(lineItems)),
 )
 export const getSelectedStopPaymentMethods = createSelector(
-  [
-    getSelectedStopOrders,
-    getChargedLineItems,
-    getAllPaymentMethods,
-    getPaymentMethodsChangedToOrder,
-    getActiveDetailLevel,
-  ],
+  [getSelectedStopOrders, getChargedLineItems, getAllPaymentMethods, getSplitPayments, getActiveDetailLevel],
   (orders, lineItems, paymentMethods, paymentChanges, detailLevel) =>
     calculatePaymentMethodAmountFromOrders(pickPayingOrders(orders, paymentChanges), {
       lineItems,
@@ -57,16 +56,16 @@ export const getSelectedStopNewLineItemsTotalPrice = createSelector(
   },
 )
 
-/** What the customer has to pay, less what they get back. */
-export const getTotalAmountOfSelectedStop = createSelector([getSelectedStopOrders], orders =>
+/** What a customer has to pay for the orders, less what they get back. */
+export const sumOrders = (orders: readonly PricedOrder[]): number =>
   roundAmount(
     sum(
       orders.map(({ totalPrice, consolidationType }) =>
         applyConsolidationSign(totalPrice, consolidationType),
       ),
     ),
-  ),
-)
+  )
+export const getTotalAmountOfSelectedStop = createSelector([getSelectedStopOrders], sumOrders)
 /** What the customer gets back, by payment method. */
 export const getCreditValueToOrder = createSelector([getSelectedStopOrders], (orders): Table<number> => {
   const credits = orders.filter(({ consolidationType }) => consolidationType === CONSOLIDATION_TYPE.CREDIT)
@@ -76,20 +75,13 @@ export const getCreditValueToOrder = createSelector([getSelectedStopOrders], (or
     ),
   )
 })
-const OTHER_TYPES: readonly unknown[] = [CONSOLIDATION_TYPE.CREDIT, CONSOLIDATION_TYPE.NOT_APPLICABLE]
 export const getSelectedStopDebitOrders = createSelector([getSelectedStopOrders], orders =>
-  orders.filter(({ consolidationType }) => !OTHER_TYPES.includes(consolidationType)),
+  orders.filter(isDebit),
 )
 
-/** By method, what the customer may pay with it: all, unless the office set a limit. */
 export const getSelectedLocationPaymentMethods = createSelector(
   [getSelectedStopLocation, getTotalAmountOfSelectedStop],
-  ({ locationPaymentMethods = [] }, total): PaymentLimits =>
-    Object.fromEntries(
-      locationPaymentMethods.flatMap(({ paymentMethod, limit = total }) =>
-        paymentMethod ? [[paymentMethod.id, limit]] : [],
-      ),
-    ),
+  getLimits,
 )
 /** With which the customer may pay: with any, unless the office listed some. */
 export const getPaymentMethodBySelectedLocation = createSelector(
@@ -104,6 +96,16 @@ const NO_METHOD: Partial<PaymentMethod> = {}
 export const getCurrentPaymentMethod = (state: RootState): Partial<PaymentMethod> =>
   getPaymentMethodBySelectedLocation(state).find(({ id }) => id === getCurrentPaymentMethodId(state)) ??
   NO_METHOD
+
+/** Without a method an order can only be paid with one where the office lists some for the customer. */
+export const getOrdersPaidWithMethods = createSelector(
+  [getSelectedStopOrders, getSelectedStopLocation],
+  (orders, { locationPaymentMethods = [] }) =>
+    locationPaymentMethods.length > 0
+      ? orders
+      : orders.filter(order => order.paymentMethod || !(isDebit(order) || order.newOrder)),
+)
+export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
 export const getPossiblePaymentMethodsByOrderTypeDebit = createSelector(
   [getSelectedStopDebitOrders, getAllPaymentMethods, getSelectedLocationPaymentMethods],
@@ -134,7 +136,7 @@ export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayment
   sum(payments.map(({ amount }) => amount)),
 )
 export const getAmountRemainingOfSelectedStop = (state: RootState): number =>
-  roundAmount(subtract(getTotalAmountOfSelectedStop(state), getAmountRegisteredOfSelectedStop(state)))
+  roundAmount(subtract(getAmountToPayOfSelectedStop(state), getAmountRegisteredOfSelectedStop(state)))
 export const getRegisteredPaymentsByStop = createSelector(
   [getDebitPayments, getAllPaymentMethods, getMaxValuesToPaymentMethodsByOrdersTypeDebits],
   mergeRegisteredPayments,

@@ -49,6 +49,8 @@ export interface PriceBasis {
   readonly orderClasses: Table<OrderClassRecord>
   readonly skus: Table<SkuWithPrice>
   readonly resolveUnits: ResolveUnits
+  /** An order may be paid with several methods. Otherwise a change of the driver's is another method for all of it. */
+  readonly allowsSplit?: boolean
   /** Of what the quantities are recorded. */
   readonly detailLevel: DetailLevel
 }
@@ -136,7 +138,13 @@ export function priceStop(stop: PricedStopParts): PricedStop {
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
     const change = stop.paymentChanges[index]
 
+    const changedMethod =
+      change && !stop.basis.allowsSplit
+        ? { paymentMethod: change.orderPayments[0]?.paymentMethod?.id, orderPayments: [] }
+        : {}
+
     const pricedOrder: PricedOrder = extend(order, {
+      ...changedMethod,
       consolidationType: rule?.consolidation,
       showPriceZero,
       totalPrice,

@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect'
+import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import { deriveEach } from '../../../store/deriveEach'
 import type { RootState } from '../../../store/state'
 import { groupBy, pickByIds } from '../../../util/collections'
@@ -32,14 +33,24 @@ const getPriceBasis = createSelector(
     getRawOrderClassList,
     getSkusWithPrice,
     getResolveUnits,
+    getAllowMultiplePaymentMethods,
     getActiveDetailLevel,
   ],
-  (billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits, detailLevel): PriceBasis => ({
+  (
     billingAppliedRules,
     paymentMethods,
     orderClasses,
     skus,
     resolveUnits,
+    allowsSplit,
+    detailLevel,
+  ): PriceBasis => ({
+    billingAppliedRules,
+    paymentMethods,
+    orderClasses,
+    skus,
+    resolveUnits,
+    allowsSplit,
     detailLevel,
   }),
 )

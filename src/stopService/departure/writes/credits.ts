@@ -4,10 +4,15 @@ import { getAllLocationPendingPayments, getPendingCreditsStatusById } from '../.
 import type { StopWrite } from '../departure'
 import { isOfCustomer } from './isOfCustomer'
 
+/** The amount is all that was paid today: what the office knows already isn't told again. */
 export const paidCredits: StopWrite = state => {
-  const isHere = isOfCustomer(state, getAllLocationPendingPayments(state))
+  const credits = getAllLocationPendingPayments(state)
+  const isHere = isOfCustomer(state, credits)
   return Object.values(getPendingCreditsStatusById(state))
-    .filter(({ transactionId, amountPayed }) => isHere(transactionId) && amountPayed)
+    .filter(
+      ({ transactionId, amountPayed }) =>
+        isHere(transactionId) && amountPayed !== (credits[transactionId]?.amountPayed ?? 0),
+    )
     .map(({ transactionId, amountPayed, paymentMethod, paymentDocument }) => {
       const payment = {
         paymentID: transactionId,

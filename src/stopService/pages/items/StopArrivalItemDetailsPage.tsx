@@ -1,6 +1,7 @@
 import IconPackageExport from '@tabler/icons-react/icons/IconPackageExport'
 import IconPencil from '@tabler/icons-react/icons/IconPencil'
 import IconPlayerPlay from '@tabler/icons-react/icons/IconPlayerPlay'
+import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../../frame/ActionButton'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
@@ -31,6 +32,11 @@ const DeliveryList = createItemCheckingList({
   keepDataOnUnmount: true,
 })
 
+interface DeliveryPageProps {
+  /** Above the goods. */
+  readonly header?: ReactNode
+}
+
 /** Where the goods are counted and handed over. */
 export const StopArrivalItemDetailsPage = bind(
   {
@@ -42,7 +48,7 @@ export const StopArrivalItemDetailsPage = bind(
     mustStartService: shouldShowStartServiceButton,
   },
   { deliverItems, startService: () => startService, toggleEditMode },
-)(({ stopId, isDone, isEditing, isDelivering, canDeliver, mustStartService, ...send }) => {
+)<DeliveryPageProps>(({ stopId, isDone, isEditing, isDelivering, canDeliver, mustStartService, ...page }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -55,7 +61,7 @@ export const StopArrivalItemDetailsPage = bind(
             id="startService"
             label={formatMessage({ id: 'stop.start.service' })}
             icon={<IconPlayerPlay />}
-            action={send.startService}
+            action={page.startService}
           />
         ) : (
           <ActionButton
@@ -65,20 +71,21 @@ export const StopArrivalItemDetailsPage = bind(
             icon={<IconPackageExport />}
             isDisabled={!canDeliver}
             otherProcessing={isDelivering}
-            action={() => send.deliverItems(stopId)}
+            action={() => page.deliverItems(stopId)}
           />
         )
       }
     >
       <StopLine />
       <DeliveryList
+        header={page.header}
         tools={
           !isDone && (
             <IconButton
               icon={<IconPencil />}
               label={formatMessage({ id: 'driver.item.edit' })}
               isOn={isEditing}
-              onTap={send.toggleEditMode}
+              onTap={page.toggleEditMode}
             />
           )
         }

@@ -1,3 +1,5 @@
+import IconArrowBackUp from '@tabler/icons-react/icons/IconArrowBackUp'
+import IconCreditCard from '@tabler/icons-react/icons/IconCreditCard'
 import IconPencil from '@tabler/icons-react/icons/IconPencil'
 import IconTrash from '@tabler/icons-react/icons/IconTrash'
 import IconX from '@tabler/icons-react/icons/IconX'
@@ -9,11 +11,16 @@ import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import type { TextKey } from '../../../i18n/messages'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
+import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
+import { resetPaymentMethodToOrder } from '../../../route/paymentMethod/actions'
+import { isDebit } from '../../../route/rules/billingRules'
 import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { askForReason } from '../../items/itemReasons'
+import { openPayments } from '../../items/registeredPayments'
+import { deliveryDetailSelectors } from '../../selectors'
 import type { GroupProps, ItemProps } from './ItemCheckingList'
 import { getRowEntity } from './rowEntity'
 
@@ -37,8 +44,40 @@ function deleteOrder({ group }: GroupProps): Sendable<RootState> {
   return requestApiCall('deleteOrder', { orderId: serverId, stopId, totalPrice }, DELETE_ORDER)
 }
 
+/** How an order is paid. Of what was refused nothing is. */
+const paymentActions = <Row extends GroupProps>(
+  getRow: (row: Row) => ItemCheckingRow,
+  isRefused: (state: RootState, row: Row) => boolean,
+): readonly RowAction<Row>[] => [
+  {
+    key: 'changePayment',
+    icon: <IconCreditCard />,
+    label: 'driver.item.changePayment',
+    isOffered: (state, row) => {
+      const order = getRowEntity(getRow(row))
+      return Boolean(order.canChangePaymentMethod) && isDebit(order) && !isRefused(state, row)
+    },
+    tap: row => openPayments(getRow(row)),
+  },
+  {
+    key: 'resetPayment',
+    icon: <IconArrowBackUp />,
+    label: 'driver.resetPaymentMethod',
+    isOffered: (state, row) =>
+      Boolean(getRowEntity(getRow(row)).changedPaymentMethod) && !isRefused(state, row),
+    tap: row => [
+      resetPaymentMethodToOrder(Number(getRow(row).entity.id)),
+      deliveryDetailActions.startItemChecking(),
+    ],
+  },
+]
+
 /** With an order, or whatever else the items are grouped by. */
 export const groupActions: readonly RowAction<GroupProps>[] = [
+  ...paymentActions<GroupProps>(
+    ({ group }) => group,
+    (_, { group }) => group.status === 'REMOVED',
+  ),
   {
     key: 'delete',
     icon: <IconTrash />,
@@ -76,6 +115,10 @@ export const itemActions: readonly RowAction<ItemProps>[] = [
       pushNavigation('EditItemDetailsPage'),
     ],
   },
+  ...paymentActions<ItemProps>(
+    ({ item }) => item,
+    (state, { item }) => deliveryDetailSelectors.getItemStatus(state, { item }) === 'REMOVED',
+  ),
   {
     key: 'refuse',
     icon: <IconX />,

@@ -6,6 +6,8 @@ import type { PricedLineItem, PricedOrder } from '../../../route/selectors'
 type OfOrder = Pick<
   PricedOrder,
   | 'allowShort'
+  | 'canChangePaymentMethod'
+  | 'changedPaymentMethod'
   | 'consolidationType'
   | 'newOrder'
   | 'orderClass'

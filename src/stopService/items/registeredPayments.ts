@@ -1,0 +1,64 @@
+import { getAllowMultiplePaymentMethods } from '../../configuration/selectors'
+import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
+import type { ItemCheckingRow } from '../../route/itemChecking/rows'
+import { resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
+import type { Id } from '../../route/records'
+import {
+  getAmountRemainingAsEdited,
+  getAmountRemainingOfSelectedStop,
+  getOrderPaymentsOfTypeDebitFromSelectedStop,
+} from '../../route/selectors'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { fixAmountsPopup, pushNavigation } from '../../ui/actions'
+
+// What customers pay may change after the driver has registered how: then the payments have to fit it again.
+
+/** Leads to where payments are registered: those of all orders of the stop, or of the one that the row is about. */
+export const openPayments = (row?: ItemCheckingRow): Sendable<RootState> => [
+  resetDataToChangePayments(),
+  row
+    ? deliveryDetailActions.changeItemBeingEdited(row)
+    : deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+  pushNavigation('MultiplePaymentMethodsPage'),
+]
+
+/** Where each order has one method, that pays whatever the order costs. */
+const hasPayments = (state: RootState): boolean =>
+  getAllowMultiplePaymentMethods(state) &&
+  Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).length > 0
+
+/** Of a stop that is only partly paid, orders that aren't can still change. */
+const isPaid = (state: RootState, orderIds: readonly Id[]): boolean =>
+  hasPayments(state) &&
+  (getAmountRemainingOfSelectedStop(state) === 0 ||
+    orderIds.some(id => id in getOrderPaymentsOfTypeDebitFromSelectedStop(state)))
+
+/** The order can't cost what the edit says before the payments are changed too. */
+export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
+  const remaining = getAmountRemainingAsEdited(state)
+  return isPaid(state, [orderId]) && ![0, getAmountRemainingOfSelectedStop(state)].includes(remaining)
+}
+
+const askForPayments =
+  (orderId?: Id) =>
+  ({ state }: Now) =>
+    getAmountRemainingOfSelectedStop(state) === 0
+      ? undefined
+      : fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
+
+/** Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones. */
+export const changeOrders =
+  (orderIds: readonly Id[], change: Sendable<RootState>) =>
+  ({ state: before }: Now): Sendable<RootState> => [
+    change,
+    ({ state }) =>
+      isPaid(before, orderIds) &&
+      getAmountRemainingOfSelectedStop(state) !== getAmountRemainingOfSelectedStop(before)
+        ? [orderIds.map(resetPaymentMethodToOrder), askForPayments(orderIds[0])]
+        : [],
+  ]
+
+/** An order is gone for which the customer had to pay. */
+export const askAfterDeletion = ({ state }: Now): Sendable<RootState> =>
+  hasPayments(state) ? askForPayments() : []
