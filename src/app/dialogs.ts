@@ -12,16 +12,20 @@ import { HosCountdownPopup } from '../hours/dialogs/HosCountdownPopup'
 import { StartDutyPopup } from '../hours/dialogs/StartDutyPopup'
 import { StartHosPopup } from '../hours/dialogs/StartHosPopup'
 import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
+import { BankCheckPopup } from '../payments/BankCheckPopup'
+import { FixAmountsPopup } from '../payments/FixAmountsPopup'
 import { getInvoiceAtPrinter } from '../route/selectors'
 import { InstructionsPopup } from '../stopService/dialogs/InstructionsPopup'
 import type { RootState } from '../store/state'
 import {
   assignmentPopUpSelectors,
+  bankCheckPopupSelectors,
   bulkStopCancellationPopupSelectors,
   clearQueuePopupSelectors,
   countdownPopupSelectors,
   documentInvoicePopupSelectors,
   finishHosPopupSelectors,
+  fixAmountsPopup,
   getStartDutyPopupVisible,
   hosCountdownPopupSelectors,
   instructionsPopupSelectors,
@@ -65,5 +69,7 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [pendingPrintStopPopupSelectors.isVisible, PendingPrintStopPopup],
   [sendEmailPopupSelectors.isVisible, SendEmailPopup],
   [instructionsPopupSelectors.isVisible, InstructionsPopup],
+  [fixAmountsPopup.isVisible, FixAmountsPopup],
+  [bankCheckPopupSelectors.isVisible, BankCheckPopup],
   [countdownPopupSelectors.isVisible, CountdownPopup],
 ]

@@ -46,7 +46,9 @@ export const pageRegistry = {
   LoanContainerPage: ComingPage,
   LoginPage: deferPage(async () => (await import('../login/pages/LoginPage')).LoginPage),
   MileageReportPage: ComingPage,
-  MultiplePaymentMethodsPage: ComingPage,
+  MultiplePaymentMethodsPage: deferPage(
+    async () => (await import('../payments/MultiplePaymentMethodsPage')).MultiplePaymentMethodsPage,
+  ),
   OnBoardingPage: deferPage(async () => (await import('../login/onboarding/OnBoardingPage')).OnBoardingPage),
   PhotoAlbumPage: ComingPage,
   PickupProductsPage: deferPage(
@@ -81,10 +83,7 @@ export const pageRegistry = {
   SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
   StopArrivalDetailsPage: deferPage(async () => (await import('./atStop/StopPage')).StopPage),
-  StopArrivalItemDetailsPage: deferPage(
-    async () =>
-      (await import('../stopService/pages/items/StopArrivalItemDetailsPage')).StopArrivalItemDetailsPage,
-  ),
+  StopArrivalItemDetailsPage: deferPage(async () => (await import('./atStop/DeliveryPage')).DeliveryPage),
   StopDirectionsPage: deferPage(
     async () => (await import('../workflow/pages/map/StopDirectionsPage')).StopDirectionsPage,
   ),

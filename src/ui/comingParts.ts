@@ -16,8 +16,6 @@ export const comingParts: ReadonlySet<string> = new Set([
   'stock',
   'document-report',
   // What a driver has to do before leaving a stop.
-  'registerCheck',
-  'amountRemaining',
   'signature',
   // The side menu.
   'HOS_SUMMARY_SIDE_MENU_ITEM',

@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect'
+import type { OrderPaymentRecord } from '../server/records'
 import type { RootState } from '../store/state'
 import type { NavigationEntry } from './navigation'
 import type { PageName } from './pages'
@@ -77,7 +78,7 @@ export const isReorderingPendingStopsByList = field('reorderingPendingStopsByLis
 export const getRowIndexSelectedToReorder = field('rowIndexSelectedToReorder')
 
 const { getData: getBankCheck } = bankCheckPopupSelectors
-const noPayment = {}
+const noPayment: OrderPaymentRecord = {}
 export const getCheckNumberPopupData = (state: RootState) => getBankCheck(state).checkNumber ?? ''
 export const getBankCheckDueDatePopupData = (state: RootState) => getBankCheck(state).dueDate ?? ''
 export const getBankCheckDueDatePopupErrors = (state: RootState) => getBankCheck(state).dueDateErrors ?? ''

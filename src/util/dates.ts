@@ -19,7 +19,8 @@ export const isOlderThanOneMinute = (date: string | undefined, now: number): boo
   !date || now - Date.parse(date) > MINUTE
 
 /** A text without a time means a day of the phone's calendar, not one in UTC. */
-const toLocalDate = (text: string): Date => new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
+export const toLocalDate = (text: string): Date =>
+  new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
 
 /** Whole days on the phone's calendar from today to the date; negative when it has passed. */
 export function getDaysUntil(date: string, now: number): number {

@@ -1,4 +1,6 @@
-import { shouldShowStopSummaryCarousel } from '../../route/selectors'
+import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
+import { ConnectedPendingCreditsList } from '../../payments/ConnectedPendingCreditsList'
+import { hasPendingPaymentsInSelectedStop, shouldShowStopSummaryCarousel } from '../../route/selectors'
 import { EtaCard } from '../../stopService/pages/details/EtaCard'
 import { FinancialSummaryCard } from '../../stopService/pages/details/FinancialSummaryCard'
 import { InstructionsCard } from '../../stopService/pages/details/InstructionsCard'
@@ -37,6 +39,11 @@ const views: readonly StopView[] = [
         <PromotionsCard />
       </>
     ),
+  },
+  {
+    label: 'driver.Stop.arrival.pending.credits',
+    isOffered: state => hasPendingPaymentsInSelectedStop(state) && getDriverCanViewAndReceivePayment(state),
+    cards: <ConnectedPendingCreditsList />,
   },
 ]
 

@@ -1,11 +1,14 @@
 import IconFlag from '@tabler/icons-react/icons/IconFlag'
 import { useIntl } from 'react-intl'
+import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
 import { getName, isOnDuty } from '../../driver/selectors'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Card, Cards } from '../../kit/Card'
 import { ListRow } from '../../kit/ListRow'
 import { PullToRefresh } from '../../kit/PullToRefresh'
 import { SizeView } from '../../kit/SizeView'
+import { ConnectedPendingCreditsList } from '../../payments/ConnectedPendingCreditsList'
+import { ReturnedValueCard } from '../../payments/ReturnedValueCard'
 import { completeRouteIfPossible, syncRoute } from '../../route/actions'
 import { getItemsRemainingOnEquipmentBySku, getSkuKey, isFetchingRouteDetails } from '../../route/selectors'
 import { getShownSizes } from '../../stopService/pages/items/shownSizes'
@@ -45,9 +48,9 @@ const RemainingItemsList = bind({ items: getItemsRemainingOnEquipmentBySku })(({
 
 /** The end of the day, before the route is completed. */
 export const FinancialSummaryPage = bind(
-  { driverName: getName, isFetchingRouteDetails },
+  { driverName: getName, isFetchingRouteDetails, receivesPayments: getDriverCanViewAndReceivePayment },
   { refresh: () => syncRoute() },
-)(({ driverName = '', isFetchingRouteDetails, refresh }) => {
+)(({ driverName = '', isFetchingRouteDetails, receivesPayments, refresh }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -64,6 +67,12 @@ export const FinancialSummaryPage = bind(
           <DeliveredProductsSummaryCard />
           <CanceledProductsSummaryCard />
           <RemainingItemsList />
+          {receivesPayments && (
+            <>
+              <ReturnedValueCard />
+              <ConnectedPendingCreditsList showAllCreditsRecovered canDoAuditActions={false} />
+            </>
+          )}
         </Cards>
       </PullToRefresh>
     </PageWithToolbars>

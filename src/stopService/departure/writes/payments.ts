@@ -1,6 +1,7 @@
 import { pushItem } from '../../../calls/queue/actions'
 import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import { SEND_ORDER_LIST } from '../../../route/actions'
+import { getDay } from '../../../route/paymentMethod/dueDate'
 import {
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getSelectedStopDebitOrders,
@@ -8,9 +9,6 @@ import {
 import type { OrderPaymentRecord } from '../../../server/records'
 import { orderWithKeyEnabled } from '../../../session/featureToggle/selectors'
 import type { StopWrite } from '../departure'
-
-/** What is due on a day is due on that day everywhere. */
-const getDay = (date = '') => date.match(/\d{4}-\d\d-\d\d/)?.[0]
 
 function toSent(
   { amount, documentKey = '', paymentMethod, dueDate, bank }: OrderPaymentRecord,

@@ -1,17 +1,9 @@
-import { FormattedDate, FormattedMessage } from 'react-intl'
-import { DATE_FULL_CONFIG } from '../../../i18n/formats'
-import type { TextKey } from '../../../i18n/messages'
 import { Badge } from '../../../kit/Badge'
+import { InvoiceDate } from '../../../payments/InvoiceDate'
 import { pendingPaymentsTabActions } from '../../../route/actions'
 import { pendingPaymentsTabSelectors } from '../../../route/selectors'
 import { ItemListRow } from '../../../stopService/pages/items/ItemListRow'
 import { createTransactionList } from './TransactionList'
-
-const InvoiceDate = ({ label, date }: { readonly label: TextKey; readonly date?: string }) => (
-  <span>
-    <FormattedMessage id={label} /> {date && <FormattedDate value={date} {...DATE_FULL_CONFIG} />}
-  </span>
-)
 
 /** Invoices that customers along the route haven't paid. */
 export const PendingPayments = createTransactionList({

@@ -1,0 +1,69 @@
+import { expect, test } from './driver'
+
+test('money: two taps for cash, an amount corrected in its middle, and all of it brought back', async ({
+  driver,
+}) => {
+  const { page, simulator } = driver
+  const [route] = simulator.data.routes
+  const stop = route!.stops.find(({ location }) => location?.description.includes('La Puerta'))
+  for (const { id } of route!.stops) if (id !== stop!.id) simulator.control.removeStop(id)
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+  await driver.tap('Arrival')
+  await driver.isOn('Deliver')
+  const seesPayments = (...amounts: readonly string[]) =>
+    expect(page.getByRole('table').filter({ visible: true }).locator('tbody td:nth-child(2)')).toHaveText(
+      amounts,
+    )
+
+  await driver.tap('Edit')
+  await driver.tap('Register Payments')
+  await driver.tap('Register Payment')
+  await seesPayments('$8,509.50')
+
+  await driver.tap('Register Payments')
+  const amount = page.getByLabel('Amount').filter({ visible: true }).first()
+  await amount.press('ControlOrMeta+a')
+  for (const digit of '350075') await amount.press(digit)
+  await expect(amount).toHaveValue('3,500.75')
+  for (let digit = 0; digit < 5; digit++) await amount.press('ArrowLeft')
+  await amount.press('Backspace')
+  await amount.press('2')
+  await expect(amount).toHaveValue('3,200.75')
+  await page.reload()
+
+  await page.getByLabel('Select a payment method').selectOption('Bank check')
+  await driver.fill('Check Number', '4711')
+  await page.getByLabel('Due Date').pressSequentially('12312029')
+  await driver.answer('Save')
+  await driver.tap('Register Payment')
+  await seesPayments('$3,200.75', '$5,308.75')
+
+  // Less is delivered than was paid for.
+  await driver.tap(/^3900006/)
+  await driver.button('Edit').last().click()
+  await driver.tap(/−1/)
+  await page.getByLabel('Reason').filter({ visible: true }).selectOption('Ordered too much')
+  await driver.tap('Confirm')
+  await driver.answer('Correct Payments')
+  await driver.tap('Register Payment')
+  await seesPayments('$8,021.50')
+  await driver.tap('Deliver')
+  await driver.tap('Leave')
+  await driver.isOn('Stop List')
+
+  await driver.tap('More')
+  await driver.tap('Arrive at the Warehouse')
+  await driver.isOn('Arriving at the Warehouse')
+  await driver.tap('Complete Route')
+  await driver.isOn('Financial Summary')
+  await driver.tap(/^Cash/)
+  await driver.sees('Returned value with a difference of $8,021.50')
+  await page.getByLabel('Returned Value').pressSequentially('802150')
+  await driver.tap('Complete Route')
+  await driver.isOn('Load Route')
+  expect(stop!.orders[0]!.orderPayments).toMatchObject([{ amount: 8021.5, paymentMethod: { key: 'CASH' } }])
+  const end = simulator.diary.find(({ call }) => call === 'completeRoute')
+  expect(end?.body).toMatchObject({ amountReceived: 8021.5 })
+})

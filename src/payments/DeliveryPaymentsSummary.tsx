@@ -1,0 +1,111 @@
+import IconCreditCard from '@tabler/icons-react/icons/IconCreditCard'
+import IconEraser from '@tabler/icons-react/icons/IconEraser'
+import { useIntl } from 'react-intl'
+import { ActionBar } from '../kit/ActionBar'
+import { deliveryDetailActions, resetDataToChangePayments } from '../route/actions'
+import { resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
+import {
+  getAmountRegisteredOfSelectedStop,
+  getAmountRemainingOfSelectedStop,
+  getAmountToPayOfSelectedStop,
+  getPaymentMethodsChangedToOrderBySelectedStop,
+  getRegisteredPaymentsByStop,
+  isInItemEditingMode,
+  isSelectedStopDone,
+  shouldShowPaymentsInfoOnDeliveryScreen,
+} from '../route/selectors'
+import { openPayments } from '../stopService/items/registeredPayments'
+import { bind } from '../store/bind'
+import type { Now } from '../store/state'
+import styles from './DeliveryPaymentsSummary.module.css'
+import { Money } from './Money'
+
+/** Other stops that are served at the same time keep their payments. */
+const clearPayments = ({ state }: Now) => [
+  resetDataToChangePayments(),
+  Object.keys(getPaymentMethodsChangedToOrderBySelectedStop(state)).map(id =>
+    resetPaymentMethodToOrder(Number(id)),
+  ),
+  deliveryDetailActions.startItemChecking(),
+]
+
+/** What the customer has to pay, and what of it is registered. */
+export const DeliveryPaymentsSummary = bind(
+  {
+    isShown: shouldShowPaymentsInfoOnDeliveryScreen,
+    toPay: getAmountToPayOfSelectedStop,
+    registered: getAmountRegisteredOfSelectedStop,
+    remaining: getAmountRemainingOfSelectedStop,
+    payments: getRegisteredPaymentsByStop,
+    isEditing: isInItemEditingMode,
+    isDone: isSelectedStopDone,
+  },
+  { clear: () => clearPayments, register: () => openPayments() },
+)(({ isShown, toPay, registered, remaining, payments, isEditing, isDone, clear, register }) => {
+  const { formatMessage } = useIntl()
+  if (!isShown) return null
+  const amounts = [
+    ['driver.amountToPay', toPay],
+    ['driver.amountRegistered', registered],
+    ['driver.amountRemaining', remaining],
+  ] as const
+  return (
+    <section className={styles.summary}>
+      <dl className={styles.amounts}>
+        {amounts.map(([label, amount]) => (
+          <div key={label}>
+            <dt>{formatMessage({ id: label })}</dt>
+            <dd>
+              <Money amount={amount} />
+            </dd>
+          </div>
+        ))}
+      </dl>
+      {isEditing && !isDone && toPay > 0 && (
+        <ActionBar
+          actions={[
+            {
+              key: 'clear',
+              icon: <IconEraser />,
+              label: formatMessage({ id: 'driver.cleanRegisters' }),
+              isDisabled: payments.length === 0,
+              onTap: clear,
+            },
+            {
+              key: 'register',
+              icon: <IconCreditCard />,
+              label: formatMessage({ id: 'driver.registerPayments' }),
+              onTap: register,
+            },
+          ]}
+        />
+      )}
+      {payments.length > 0 ? (
+        <table className={styles.payments}>
+          <thead>
+            <tr>
+              <th>{formatMessage({ id: 'driver.paymentsRegistered' })}</th>
+              <th>{formatMessage({ id: 'general.total' })}</th>
+              <th>{formatMessage({ id: 'driver.amountEnabled' })}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {payments.map(({ paymentId, paymentDescription, amount, amountEnabled }) => (
+              <tr key={paymentId}>
+                <td>{paymentDescription}</td>
+                <td>
+                  <Money amount={amount} />
+                </td>
+                <td>
+                  <Money amount={amountEnabled} />
+                </td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      ) : (
+        <p className={styles.none}>{formatMessage({ id: 'driver.noPaymentRegistered' })}</p>
+      )}
+    </section>
+  )
+})

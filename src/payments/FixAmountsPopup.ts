@@ -1,0 +1,25 @@
+import { createTextDialog } from '../frame/TextDialog'
+import { deliveryDetailActions, resetDataToChangePayments } from '../route/actions'
+import type { Now } from '../store/state'
+import { fixAmountsPopup, pushNavigation, replaceNavigation } from '../ui/actions'
+import { isOnPage } from '../ui/selectors'
+
+const page = 'MultiplePaymentMethodsPage'
+/** The way back leads to the goods, not to an edit that is over. */
+const openPage = ({ state }: Now) =>
+  isOnPage(state, 'EditItemDetailsPage') ? replaceNavigation(page) : pushNavigation(page)
+
+/** The edit doesn't count. */
+const cancel = [resetDataToChangePayments(), fixAmountsPopup.closePopUp()]
+
+/** What the customer has to pay has changed since it was paid. */
+export const FixAmountsPopup = createTextDialog({
+  title: 'multiplePaymentsPopup.button.correctDifference',
+  text: 'multiplePaymentsPopup.amountDiference',
+  positive: {
+    label: 'multiplePaymentsPopup.button.correctDifference',
+    send: [deliveryDetailActions.resetItemBeingEditedOrCanceled(), fixAmountsPopup.closePopUp(), openPage],
+  },
+  negative: { label: 'general.button.cancel', send: cancel },
+  cancel,
+})

@@ -1,0 +1,144 @@
+import { getLocaleDateFormat } from '../i18n/selectors'
+import {
+  deliveryDetailActions,
+  resetDataToChangePayments,
+  setDataToShowMultiplePaymentMethodPage,
+  updatePaymentDocumentToOrder,
+} from '../route/actions'
+import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
+import { maskDocument } from '../route/paymentMethod/document'
+import { formatDay } from '../route/paymentMethod/dueDate'
+import { isAmountAllowed, putPayment, removePayment } from '../route/paymentMethod/pageRows'
+import { isBankCheck, PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
+import { getAllPaymentMethods } from '../route/paymentMethod/selectors'
+import type { Id } from '../route/records'
+import {
+  getAmountRemaining,
+  getDataToChangePaymentMethods,
+  getMaxValuesToPaymentMethodsByOrder,
+  getOrderPayments,
+  getOrderPaymentsByOrder,
+  getPossiblePaymentMethodsByOrder,
+  getSelectedStopId,
+  getTotalAmountOfOrders,
+} from '../route/selectors'
+import type { OrderPaymentRecord } from '../server/records'
+import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
+import { applyHeldEdits } from '../stopService/items/checkedPrices'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import { bankCheckPopup, goBackToNavigation, replaceNavigation } from '../ui/actions'
+import { getNavigationStackComponents } from '../ui/selectors'
+
+// What the driver does on the page where payments are split. Each change is kept at once.
+
+type Payment = OrderPaymentRecord
+type Change = (now: Now) => Sendable<RootState> | undefined
+
+const save =
+  (change: (payments: readonly Payment[]) => readonly Payment[]): Change =>
+  ({ state }) =>
+    setDataToShowMultiplePaymentMethodPage({
+      totalAmount: getTotalAmountOfOrders(state),
+      orderPayments: change(getOrderPayments(state)),
+    })
+export const savePayment = (payment: Payment): Change => save(payments => putPayment(payments, payment))
+export const dropPayment = (payment: Payment): Change => save(payments => removePayment(payments, payment))
+
+export const asksForCheck = (state: RootState, { paymentMethod }: Payment): boolean =>
+  getBillingRulesEnabled(state) && isBankCheck(getAllPaymentMethods(state)[paymentMethod?.id ?? ''] ?? {})
+
+const getLimit = (state: RootState, methodId: Id = 0): number =>
+  getMaxValuesToPaymentMethodsByOrder(state)[methodId] ?? 0
+
+/** The documents were for another amount. An amount that isn't possible changes nothing. */
+export const changeAmount =
+  (payment: Payment, amount: number): Change =>
+  ({ state }) => {
+    const { sequence, paymentMethod } = payment
+    const limits = {
+      limit: getLimit(state, paymentMethod?.id),
+      totalAmount: getTotalAmountOfOrders(state),
+    }
+    return isAmountAllowed(getOrderPayments(state), payment, amount, limits)
+      ? savePayment({ sequence, amount, paymentMethod })
+      : undefined
+  }
+
+/** Of a bank check the driver first says which one it is. */
+export const openCheck =
+  (payment: Payment): Change =>
+  ({ state }) =>
+    bankCheckPopup.savePopUpData({
+      isVisible: true,
+      orderPaymentInfo: payment,
+      checkNumber: payment.documentKey ?? '',
+      dueDate: formatDay(payment.dueDate, getLocaleDateFormat(state)),
+      dueDateErrors: '',
+      bank: payment.bank && {
+        value: payment.bank.id,
+        key: payment.bank.key,
+        label: payment.bank.description ?? '',
+      },
+    })
+export const changeMethod =
+  (payment: Payment, methodId: Id): Change =>
+  ({ state }) => {
+    const amount = Math.min(payment.amount ?? 0, getLimit(state, methodId))
+    const paymentMethod = getAllPaymentMethods(state)[methodId] ?? { id: methodId }
+    const next = { sequence: payment.sequence, amount, paymentMethod }
+    if (!asksForCheck(state, next)) return savePayment(next)
+    // One check takes the place of another.
+    const { documentKey, bank, dueDate } = payment
+    return documentKey && asksForCheck(state, payment)
+      ? savePayment({ ...next, documentKey, bank, dueDate })
+      : openCheck(next)
+  }
+export const addMethod =
+  (methodId: Id): Change =>
+  ({ state }) =>
+    changeMethod({ amount: getAmountRemaining(state) }, methodId)
+
+export const typeDocument =
+  ({ sequence = 0 }: Payment, number: string): Change =>
+  ({ state }) => [
+    getDataToChangePaymentMethods(state).orderPayments ? [] : save(payments => payments),
+    updatePaymentDocumentToOrder(sequence, number),
+  ]
+
+/** All that's to be paid has a method, and each check a number. */
+export const isComplete = (state: RootState): boolean =>
+  getAmountRemaining(state) === 0 &&
+  getOrderPayments(state).every(payment => payment.documentKey || !asksForCheck(state, payment))
+
+export const canRegister = (state: RootState): boolean =>
+  isComplete(state) ||
+  (getOrderPaymentsByOrder(state).isAmountValid && getOrderPayments(state).some(({ amount }) => amount))
+
+function withMaskedDocument(state: RootState, payment: Payment): Payment {
+  const method = getAllPaymentMethods(state)[payment.paymentMethod?.id ?? '']
+  const isTyped = Number(method?.askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.ONLY_ONE
+  return method && isTyped && payment.documentKey
+    ? { ...payment, documentKey: maskDocument(payment.documentKey, method) }
+    : payment
+}
+
+/** Takes the place of all that was registered for these orders, and lets the edits count that waited for it. */
+export const registerPayments: Change = ({ state }) => {
+  const { orders } = getOrderPaymentsByOrder(state)
+  const paid = Object.entries(orders).map(([id, order]) => [
+    id,
+    { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
+  ])
+  const isOpen = getNavigationStackComponents(state).includes('StopArrivalItemDetailsPage')
+  return [
+    getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
+    changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, Object.fromEntries(paid)),
+    applyHeldEdits,
+    deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+    resetDataToChangePayments(),
+    isOpen
+      ? goBackToNavigation('StopArrivalItemDetailsPage')
+      : replaceNavigation('StopArrivalItemDetailsPage'),
+  ]
+}

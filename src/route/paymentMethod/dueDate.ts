@@ -1,0 +1,42 @@
+import { getDaysUntil } from '../../util/dates'
+
+// The day on which a bank check is due. It's a text such as "2027-01-31", the same day wherever it's read.
+
+const PARTS = ['yyyy', 'MM', 'dd'] as const
+
+/** The day in a text that may hold a time too. */
+export const getDay = (date = ''): string | undefined => date.match(/\d{4}-\d\d-\d\d/)?.[0]
+
+/** Reads a typed date; what exceeds a month counts towards the next one. Nothing as long as a part is missing. */
+export function parseDate(text: string, format: string): string | undefined {
+  const runs = text.match(/\d+/g) ?? []
+  const [year, month, day] = PARTS.map(part => Number(runs[format.split('/').indexOf(part)]))
+  const time = Date.UTC(year ?? Number.NaN, (month ?? Number.NaN) - 1, day)
+  return Number.isNaN(time) ? undefined : getDay(new Date(time).toISOString())
+}
+
+/** As the driver would type it. */
+export function formatDay(date: string | undefined, format: string): string {
+  const parts = getDay(date)?.split('-')
+  if (!parts) return ''
+  return PARTS.reduce((text, part, index) => text.replace(part, parts[index] ?? ''), format)
+}
+
+export function isNotBeforeToday(text: string, format: string, now: number): boolean {
+  const day = parseDate(text, format)
+  return day !== undefined && getDaysUntil(day, now) >= 0
+}
+
+/** What to tell of a typed date. Until it's complete, nothing. */
+export function checkDueDate(
+  text: string,
+  format: string,
+  now: number,
+  numberOfDays?: number,
+): '' | 'invalidDueDate' | 'invalidDueDateDiff' {
+  const countOf = (pattern: RegExp, where: string) => where.match(pattern)?.length ?? 0
+  if (countOf(/\d/g, text) !== countOf(/[a-z]/gi, format)) return ''
+  if (!isNotBeforeToday(text, format, now)) return 'invalidDueDate'
+  const isTooLate = numberOfDays && getDaysUntil(parseDate(text, format) ?? '', now) > numberOfDays
+  return isTooLate ? 'invalidDueDateDiff' : ''
+}

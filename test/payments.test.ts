@@ -1,0 +1,107 @@
+import { expect, it } from 'vitest'
+import { addMethod, changeAmount, registerPayments } from '../src/payments/changePayments'
+import { openCredit, submitPayment } from '../src/payments/payCredit'
+import { changeReturnedValue, completeRouteIfPossible } from '../src/route/actions'
+import {
+  getActivePaymentMethods,
+  getAmountToPayOfSelectedStop,
+  getOrderPayments,
+  getPendingPaymentsTotalPaidAmount,
+  getSelectedStopOrders,
+  getSelectedStopPendingPayments,
+  getSelectedStopTotalPaidAmountPendingPayment,
+  getTotalAmount,
+} from '../src/route/selectors'
+import { openPayments } from '../src/stopService/items/registeredPayments'
+import { changPartialPaymentData, fixAmountsPopup as fixAmountsPopupActions } from '../src/ui/actions'
+import { fixAmountsPopup } from '../src/ui/selectors'
+import { app, route, simulator, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
+
+startEachTestAnew()
+
+const idOf = (key: string) => simulator.data.paymentMethods.find(method => method.key === key)?.id ?? 0
+/** On the page where they're typed. */
+const payments = () =>
+  app.read(getOrderPayments).map(({ paymentMethod, amount }) => [paymentMethod?.description, amount])
+const toPay = () => app.read(getAmountToPayOfSelectedStop)
+/** Until the office's rules are there, what comes back isn't a credit. */
+const hasRules = () => app.read(getSelectedStopOrders).some(order => order.consolidationType === 'CREDIT')
+
+// What they cost: beer and cola, kegs and ice, less the empties.
+const BEER = 15_006
+const KEGS = 11_346
+const EMPTIES = 2100
+
+it('the office gets the payments that the driver saw, also when a quantity changed after them', async () => {
+  const [stop] = await drive('Duende')
+  const [, , keg] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  app.send(openPayments())
+  expect(payments()).toEqual([['Card', BEER + KEGS - EMPTIES]])
+  const [card] = app.read(getOrderPayments)
+  app.send(changeAmount(card ?? {}, 9000), addMethod(idOf('CASH')), registerPayments)
+  expect(app.page()).toBe('StopArrivalItemDetailsPage')
+
+  const price = keg?.unitPrice ?? 0
+  edit(keg, { quantity2: 1 })
+  expect(app.read(fixAmountsPopup.isVisible)).toBe(true)
+  expect(toPay()).toBe(BEER + KEGS - EMPTIES)
+  app.send(fixAmountsPopupActions.closePopUp(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 10_000))
+  app.send(addMethod(idOf('CASH')), registerPayments)
+  const total = BEER + KEGS - EMPTIES - price
+  expect([price > 0, toPay()]).toEqual([true, total])
+
+  deliver()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(
+    stop.orders.map(({ orderPayments }) =>
+      orderPayments.map(({ sequence, amount, paymentMethod }) => [sequence, paymentMethod?.key, amount]),
+    ),
+  ).toEqual([
+    [
+      [1, 'CARD', 10_000],
+      [2, 'CASH', BEER - 10_000],
+    ],
+    [[1, 'CASH', total - BEER]],
+    [],
+  ])
+  expect(
+    app.read(getActivePaymentMethods).map(({ description, totalPrice }) => [description, totalPrice]),
+  ).toEqual([
+    ['Card', 10_000],
+    ['Cash', total - 10_000],
+  ])
+
+  app.send(changeReturnedValue(app.read(getTotalAmount)), completeRouteIfPossible())
+  await until(() => received('completeRoute').length > 0)
+  expect(received('completeRoute')[0]?.body).toMatchObject({ amountReceived: total })
+})
+
+it('of an old invoice the office hears what was paid on all visits', async () => {
+  const bar = route().stops.find(({ location }) => location?.description.includes('Duende'))?.location
+  for (const stop of route().stops) if (stop.location?.description.includes('Puerta')) stop.location = bar
+  await drive('Duende')
+  const invoice = () => app.read(getSelectedStopPendingPayments)[0]
+  const pay = (amount: number) => {
+    const credit = invoice()
+    if (!credit) throw new Error('No invoice')
+    app.send(openCredit(credit), changPartialPaymentData(amount), submitPayment(credit))
+  }
+  const office = () => received('resolvePendingPayment').map(({ body }) => Object(body).amountPayed)
+
+  await arriveAndLook()
+  pay(5000)
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  await arriveAndLook()
+  expect(invoice()).toMatchObject({ invoiceAmount: 12_600, paidAmount: 5000, remainingAmount: 7600 })
+  pay(2600)
+  expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(2600)
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(office()).toEqual([5000, 7600])
+  expect(app.read(getPendingPaymentsTotalPaidAmount)).toBe(7600)
+})
