@@ -14,14 +14,18 @@ import { StartHosPopup } from '../hours/dialogs/StartHosPopup'
 import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
 import { BankCheckPopup } from '../payments/BankCheckPopup'
 import { FixAmountsPopup } from '../payments/FixAmountsPopup'
-import { getInvoiceAtPrinter } from '../route/selectors'
+import { getInvoiceAtPrinter, isWaitingForApproval } from '../route/selectors'
+import { ConfirmApprovalPopup } from '../stopService/dialogs/ConfirmApprovalPopup'
 import { InstructionsPopup } from '../stopService/dialogs/InstructionsPopup'
+import { RequestApprovalPopup } from '../stopService/dialogs/RequestApprovalPopup'
+import { RescheduleStopPopup } from '../stopService/dialogs/RescheduleStopPopup'
 import type { RootState } from '../store/state'
 import {
   assignmentPopUpSelectors,
   bankCheckPopupSelectors,
   bulkStopCancellationPopupSelectors,
   clearQueuePopupSelectors,
+  confirmApprovalPopupSelectors,
   countdownPopupSelectors,
   documentInvoicePopupSelectors,
   finishHosPopupSelectors,
@@ -34,6 +38,7 @@ import {
   reopenRoutePopupSelectors,
   requestLoadingErrorPopupSelectors,
   requestLoadingPopupSelectors,
+  rescheduleStopPopupSelectors,
   sendEmailPopupSelectors,
   startHOSPopUpSelectors,
 } from '../ui/selectors'
@@ -50,6 +55,10 @@ const isRunningEventShown = (state: RootState) =>
 
 const isInvoiceAtPrinter = (state: RootState) => getInvoiceAtPrinter(state) !== undefined
 
+/** A manager may still have answered. */
+const isTimeForApprovalOver = (state: RootState) =>
+  confirmApprovalPopupSelectors.isVisible(state) && isWaitingForApproval(state)
+
 /** The dialogs that can open over any page. Each is there only while its condition holds. */
 export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean, Dialog: ComponentType])[] = [
   [assignmentPopUpSelectors.isVisible, RouteAssignmentPopup],
@@ -65,8 +74,11 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [reopenRoutePopupSelectors.isVisible, ReopenRoutePopup],
   [documentInvoicePopupSelectors.isVisible, DocumentInvoicePopup],
   [isInvoiceAtPrinter, InvoiceAtPrinterPopup],
+  [isWaitingForApproval, RequestApprovalPopup],
+  [rescheduleStopPopupSelectors.isVisible, RescheduleStopPopup],
   [getStartDutyPopupVisible, StartDutyPopup],
   [pendingPrintStopPopupSelectors.isVisible, PendingPrintStopPopup],
+  [isTimeForApprovalOver, ConfirmApprovalPopup],
   [sendEmailPopupSelectors.isVisible, SendEmailPopup],
   [instructionsPopupSelectors.isVisible, InstructionsPopup],
   [fixAmountsPopup.isVisible, FixAmountsPopup],

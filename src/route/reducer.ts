@@ -1,16 +1,13 @@
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
 import { timeText } from '../platform/clock'
 import { isConflictError, isResetContentCode } from '../server/apiError'
-import type { ApprovalState } from '../server/operations/approval'
 import type { PayloadOf } from '../store/action'
 import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
 import {
-  APPROVAL_ITS_OVER,
-  APPROVE_REQUEST_APPROVAL,
   ARRIVE_DESTINATION,
   ARRIVE_DESTINATION_IF_POSSIBLE,
+  CANCEL_STOP,
   CHANGED_RETURNED_VALUE,
-  CHECK_PAUSED_REQUESTS,
   COMPLETE_ROUTE,
   COMPLETE_ROUTE_IF_POSSIBLE,
   canceledProductsActions,
@@ -28,16 +25,18 @@ import {
   PLANNED_AGENDA,
   pendingPaymentsTabActions,
   REDELIVER_STOP,
-  REQUEST_APPROVAL,
   RESET_ROUTE_REDUCER_STATE,
   SAVE_LAST_COMPLETED_ROUTE_ID,
   START_ROUTE,
   SYNC_ROUTE_BY_NOTIFICATION,
   SYNC_ROUTE_REQUESTED,
+  UNDELIVER_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from './actions'
 import type { AgendaItem } from './agenda'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
+import type { Ending } from './endings'
+import { endingsReducer } from './endingsReducer'
 import { getCurrentRoute } from './entities/currentRoute'
 import {
   addNews,
@@ -62,12 +61,6 @@ import { adoptServerIds } from './serverIds'
 import { followBulkArrival, stopReducer } from './stop/reducer'
 import type { StopState } from './stop/state'
 import { type TransportState, transportReducer } from './transport/reducer'
-
-/** A manager has been asked to allow something. */
-interface ApprovalRequestDetails extends Omit<ApprovalState, 'status'> {
-  /** A manager has answered it, or it has expired. */
-  readonly isAttended?: boolean
-}
 
 export interface RouteState {
   readonly entities: RouteEntitiesState
@@ -96,10 +89,8 @@ export interface RouteState {
   /** The office may see the route otherwise: only an answer that knows all that the driver did can tell. */
   readonly isDoubtful: boolean
 
-  readonly requestApprovalDetails?: ApprovalRequestDetails
-  readonly isApprovalRequestPaused: boolean
-  /** What was asked for when the last request failed. */
-  readonly lastApprovalRequestType?: string
+  /** Visits that the driver ends without a delivery, until the office is told. */
+  readonly endings: readonly Ending[]
 
   readonly loanManagementTab: ItemsFilterState
   readonly loanPackagingPage: ItemsFilterState
@@ -136,7 +127,7 @@ const initialState: RouteState = {
   lastCompletedRouteId: 0,
   isLeftOver: false,
   isDoubtful: false,
-  isApprovalRequestPaused: false,
+  endings: endingsReducer.initialState,
   loanManagementTab: loanManagementTab.initialState,
   loanPackagingPage: loanPackagingPage.initialState,
   pendingPaymentsTab: pendingPaymentsTab.initialState,
@@ -220,7 +211,7 @@ const endRoute = (route: RouteState): RouteState => ({
   },
 })
 
-/** The second visit brings the same items: nothing of them is checked yet. */
+/** What was checked for a delivery that didn't take place. A second visit brings the same items. */
 function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteState {
   const { entities, stop } = route
   const stopIds = stopKeys.flatMap(key => findStopByKey(entities.entities, key)?.id ?? [])
@@ -230,22 +221,19 @@ function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteStat
     ...orders.map(id => `${ORDER}_${id}`),
     ...lineItems.map(id => `${LINE_ITEM}_${id}`),
   ]
-  const currentValidations = dropAll(stop.deliveryDetail.currentValidations, rows)
-  return { ...route, stop: { ...stop, deliveryDetail: { ...stop.deliveryDetail, currentValidations } } }
+  const { deliveryDetail } = stop
+  const currentValidations = dropAll(deliveryDetail.currentValidations, rows)
+  const unreportedChecks = deliveryDetail.unreportedChecks?.filter(row => !rows.includes(row))
+  return {
+    ...route,
+    stop: { ...stop, deliveryDetail: { ...deliveryDetail, currentValidations, unreportedChecks } },
+  }
 }
 
 const plan = (route: RouteState, ...items: readonly AgendaItem[]): RouteState => ({
   ...route,
   agenda: [...new Set([...route.agenda, ...items])],
 })
-
-const attend = (route: RouteState): RouteState => ({
-  ...route,
-  requestApprovalDetails: { ...route.requestApprovalDetails, isAttended: true },
-})
-
-/** The server's status when another manager has already answered the request. */
-const CONFLICT = 409
 
 export const reducer: Reducer<RouteState> = createReducer(
   initialState,
@@ -262,6 +250,7 @@ export const reducer: Reducer<RouteState> = createReducer(
   within('location', locationFormReducer),
   within('selfBilling', selfBillingReducer),
   within('documents', documentsReducer),
+  within('endings', endingsReducer),
   within('loanManagementTab', loanManagementTab),
   within('loanPackagingPage', loanPackagingPage),
   within('pendingPaymentsTab', pendingPaymentsTab),
@@ -272,7 +261,15 @@ export const reducer: Reducer<RouteState> = createReducer(
   within('deliveredProducts', deliveredProducts),
   within('canceledProducts', canceledProducts),
 
-  replaceOn(REDELIVER_STOP.QUEUED, (route, { args }) => uncheckItems(route, args.stopKeys)),
+  replaceOn([REDELIVER_STOP.QUEUED, UNDELIVER_STOP.QUEUED], (route, { args }) =>
+    uncheckItems(route, args.stopKeys),
+  ),
+  replaceOn(CANCEL_STOP.QUEUED, (route, { args }) =>
+    uncheckItems(
+      route,
+      args.stopsKeys.map(({ key }) => key),
+    ),
+  ),
   replaceOn(UPDATE_ENTITY_ACTUALS.REQUESTED, route => ({
     ...route,
     deliveriesInWork: (route.deliveriesInWork ?? 0) + 1,
@@ -322,32 +319,6 @@ export const reducer: Reducer<RouteState> = createReducer(
   })),
   replaceOn(KEPT_ROUTE, route => ({ ...route, isLeftOver: true })),
   replaceOn(RESET_ROUTE_REDUCER_STATE, endRoute),
-
-  replaceOn(CHECK_PAUSED_REQUESTS.SUCCEEDED, (route, { data }) => ({
-    ...route,
-    isApprovalRequestPaused: data?.[0]?.status === 'PAUSED',
-  })),
-  replaceOn(REQUEST_APPROVAL.REQUESTED, route => ({
-    ...route,
-    isApprovalRequestPaused: false,
-    requestApprovalDetails: undefined,
-  })),
-  replaceOn(REQUEST_APPROVAL.SUCCEEDED, (route, { data }) => ({
-    ...route,
-    requestApprovalDetails: data && {
-      id: data.id,
-      action: data.action,
-      timePassed: data.timePassed,
-      resumeDate: data.resumeDate,
-    },
-  })),
-  replaceOn(REQUEST_APPROVAL.FAILED, (route, { args, error }) =>
-    error.status === CONFLICT ? attend(route) : { ...route, lastApprovalRequestType: args.payload?.action },
-  ),
-  replaceOn([CHECK_PAUSED_REQUESTS.FAILED, APPROVE_REQUEST_APPROVAL.FAILED], (route, { error }) =>
-    error.status === CONFLICT ? attend(route) : route,
-  ),
-  replaceOn(APPROVAL_ITS_OVER, attend),
 )
 
 /** What dies with the page isn't stored: running calls, and rows that are built anew when they're shown. */
@@ -362,6 +333,8 @@ export const toStored = (route: RouteState): RouteState => ({
   },
   stop: {
     ...route.stop,
+    // A supervisor's code is nobody else's business.
+    tokenState: stopReducer.initialState.tokenState,
     deliveryDetail: withoutRows(route.stop.deliveryDetail),
     productUnload: withoutRows(route.stop.productUnload),
   },

@@ -16,7 +16,6 @@ import {
   deliverItems,
   deliveryDetailActions,
   firstValueChanged,
-  REQUEST_APPROVAL,
   saveSelfBilling,
   selectBulkStop,
   selectStop,
@@ -128,19 +127,6 @@ test('a self-billing entry is saved under its product', () => {
     sku: 7,
     firstValue: { value: 3, preferredSize: 1 },
   })
-})
-
-test('a request that someone has decided already is attended; another failure is remembered', () => {
-  const payload = {
-    action: 'CANCEL_ONE_STOP',
-    route: { id: 1 },
-    driver: { id: 2 },
-    status: 'PENDING',
-  } as const
-  const fail = (status: number) => act(REQUEST_APPROVAL.FAILED, { args: { payload }, error: { status } })
-  expect(reduceAll(undefined, fail(409))).toMatchObject({ requestApprovalDetails: { isAttended: true } })
-  expect(reduceAll(undefined, fail(409)).lastApprovalRequestType).toBeUndefined()
-  expect(reduceAll(undefined, fail(500)).lastApprovalRequestType).toBe('CANCEL_ONE_STOP')
 })
 
 test('what the driver searched for at one stop hides nothing at the next', () => {

@@ -3,6 +3,9 @@ import { directionsRoutine } from './arrival/directions'
 import { firstViewRoutine } from './arrival/firstView'
 import { createDepartureRoutine } from './departure/departStop'
 import type { Departure } from './departure/departure'
+import { approvalRoutine } from './endings/approval'
+import { carryOutRoutine } from './endings/carryOut'
+import { stopReasonRoutine } from './endings/reasons'
 import { priceRoutine } from './items/checkedPrices'
 import { itemCheckingRoutine } from './items/itemLists'
 import { itemReasonRoutine } from './items/itemReasons'
@@ -19,5 +22,8 @@ export const createStopServiceRoutines = (departure: Departure) => ({
   positionRoutine,
   arrivalDelayRoutine,
   deliveryRoutine,
+  stopReasonRoutine,
+  approvalRoutine,
+  carryOutRoutine,
   departureRoutine: createDepartureRoutine(departure),
 })

@@ -6,12 +6,7 @@ export const comingParts: ReadonlySet<string> = new Set([
   // The "More" menu.
   'helpers',
   'add-stop',
-  'cancel-all-stops',
-  'cancel-selected-stops',
   'loan-container',
-  'cancelStop',
-  'redeliver',
-  'undeliver',
   'addLocation',
   'stock',
   'document-report',

@@ -32,10 +32,6 @@ interface PopupData {
     readonly password: string
     readonly loginError: boolean
   }
-  readonly requestApprovalPopup: {
-    /** In seconds. */
-    readonly waitingTime: number
-  }
   readonly rescheduleStopPopup: {
     /** Time of day, "16:30:00". */
     readonly rescheduleTimestamp: string
@@ -72,7 +68,6 @@ export const leavePhotoAlbumPopupActions = popup('leavePhotoAlbumPopup')
 export const onBoardPopupActions = popup('onBoardPopup')
 export const paymentMethodPopupActions = popup('paymentMethod', 'paymentMethodPopup')
 export const reopenRoutePopupActions = popup('reopenRoutePopup')
-export const requestApprovalPopupActions = popup('requestApprovalPopup')
 export const requestLoadingPopupActions = popup('requestLoadingPopup')
 export const requestLoadingErrorPopupActions = popup('requestLoadingErrorPopup')
 export const rescheduleStopPopupActions = popup('rescheduleStopPopup')

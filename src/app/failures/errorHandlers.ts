@@ -23,9 +23,12 @@ import {
 import {
   ADD_EXTRA_LINE_ITEM,
   ADD_HOLDER_MATERIAL,
+  APPROVE_REQUEST_APPROVAL,
+  CANCEL_REQUEST_APPROVAL,
   FETCH_FORRO_CONFIG,
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   INFORM_NEXT_STOP,
+  REQUEST_APPROVAL,
   syncRoute,
 } from '../../route/actions'
 import { getActiveRouteViewId } from '../../routeView/selectors'
@@ -150,6 +153,8 @@ const hasOwnWords = (failed: FailedCall) =>
     SERVER_CONNECTIVITY,
   ) ||
   (isAnsweredOn(failed, CHANGE_PASSWORD, FORGOT_PASSWORD) && isPreconditionFailed(failed.error)) ||
+  (isAnsweredOn(failed, REQUEST_APPROVAL, APPROVE_REQUEST_APPROVAL, CANCEL_REQUEST_APPROVAL) &&
+    isConflictError(failed.error)) ||
   SILENT_QUEUED_CALLS.has(failed.callName) ||
   failed.isKnownUnreachable ||
   Boolean(failed.args.isRepeated)

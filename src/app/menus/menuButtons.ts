@@ -56,6 +56,7 @@ import {
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
+import { askForReason } from '../../stopService/endings/reasons'
 import { getOffered } from '../../store/offered'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
@@ -233,7 +234,7 @@ export const menuButtons: readonly MenuButton[] = [
     icon: 'vl-cancel-stop',
     label: 'stop.cancel',
     isOffered: state => isAtStop(state) && isDetails(state) && !isSelectedStopDone(state),
-    tap: pushNavigation('CanceledReasonSelectionPage'),
+    tap: askForReason('CanceledReasonSelectionPage'),
   },
   {
     key: 'navigation',
@@ -247,14 +248,14 @@ export const menuButtons: readonly MenuButton[] = [
     icon: 'vl-redeliver',
     label: 'stop.redelivery',
     isOffered: canGiveUpStop,
-    tap: pushNavigation('RedeliveryReasonSelectionPage'),
+    tap: askForReason('RedeliveryReasonSelectionPage'),
   },
   {
     key: 'undeliver',
     icon: 'vl-undeliverable',
     label: 'status.undeliverable',
     isOffered: canGiveUpStop,
-    tap: pushNavigation('UndeliverableReasonSelectionPage'),
+    tap: askForReason('UndeliverableReasonSelectionPage'),
   },
   {
     key: 'route-review',

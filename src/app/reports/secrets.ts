@@ -6,6 +6,9 @@ const SECRET_KEYS: ReadonlySet<string> = new Set([
   'newPassword',
   'confirmNewPassword',
   'sha256Password',
+  // Codes of supervisors.
+  'token',
+  'tokenValue',
 ])
 
 /** How many values are looked at before something counts as too big to be worth keeping. */

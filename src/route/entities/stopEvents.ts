@@ -23,6 +23,7 @@ import {
 import type { Id, LineItem, Order, Route, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
+import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
@@ -73,6 +74,8 @@ interface Effect<Args> {
   /** The stops get numbers as done ones; or lose them. */
   readonly isDone?: boolean
   readonly isNothingDelivered?: boolean
+  /** Stops that are over stay as they are. */
+  readonly isForOpenStops?: boolean
   /** Of each stop a copy is left, under these keys, for a second visit. */
   readonly copies?: (args: Args) => readonly string[]
 }
@@ -80,10 +83,11 @@ interface Effect<Args> {
 /** What the driver does at stops shows in the tables at once, long before the server knows it. */
 const onStopEvent = <Args>(
   type: ActionType<{ readonly args: Args }>,
-  { stops: namedIn, fields, isDone, isNothingDelivered, copies }: Effect<Args>,
+  { stops: namedIn, fields, isDone, isNothingDelivered, isForOpenStops, copies }: Effect<Args>,
 ): Case<RouteEntitiesState> =>
   replaceOn(type, (before, { args }) => {
-    const stops = namedIn(args).map(named => findStop(before, named))
+    const named = namedIn(args).map(stop => findStop(before, stop))
+    const stops = isForOpenStops ? named.filter(isStopPending) : named
     const ids = stops.flatMap(stop => stop?.id ?? [])
     let state = isDone === undefined ? before : numberDoneStops(before, stops, isDone)
     if (isNothingDelivered) state = zeroStopQuantities(state, ids)
@@ -206,9 +210,10 @@ export const eventCases: readonly Case<RouteEntitiesState>[] = [
     ...NOT_DELIVERED,
   }),
   onStopEvent(PREPARE_BULK_ARRIVE.QUEUED, { stops: bulkStops, isDone: true }),
-  onStopEvent(CANCEL_BULK_ARRIVE.QUEUED, { stops: bulkStops, isDone: false }),
+  onStopEvent(CANCEL_BULK_ARRIVE.QUEUED, { stops: bulkStops, isDone: false, isForOpenStops: true }),
   onStopEvent(FINISH_BULK_ARRIVE.QUEUED, {
     stops: bulkStops,
+    isForOpenStops: true,
     fields: ({ actualStartTime, actualFinishTime }) => ({
       actualArrival: actualStartTime,
       actualDeparture: actualFinishTime,

@@ -1,29 +1,23 @@
 import { pushMultipleItems } from '../../calls/queue/actions'
+import { LOAD } from '../../persistence/actions'
 import {
-  arriveDestinationIfPossible,
   CANCEL_STOP,
-  clearSentEmails,
   DEPART_STOP,
   DEPART_STOP_ANNOUNCED,
+  ENDINGS_REFUSED,
+  PREPARE_FINISH_BULK_ARRIVE,
   REDELIVER_STOP,
-  selectStop,
   UNDELIVER_STOP,
-  UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
-import { isStopInProgress } from '../../route/rules/stopStatus'
-import { getSelectedStop, isLoadingDeliver, wasLastStopDestination } from '../../route/selectors'
-import { ask, read, send, until, wait } from '../../store/effects'
+import { getSelectedStopKeys } from '../../route/selectors'
+import type { PayloadOf } from '../../store/action'
+import { read, send } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
 import { showPage } from '../../ui/actions'
-import { updateActuals } from '../items/updateActuals'
-import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 import type { Departure, Leaving, Obstacle, StopWrite } from './departure'
-
-/** The driver leaves without having delivered in one go, or changed something after that. */
-const hasChecksToReport = (state: RootState) =>
-  isStopInProgress(getSelectedStop(state)) &&
-  getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
+import { finishGroup, leaveStop, resumeLeaving } from './leaveStop'
+import { reportChecks } from './reportChecks'
 
 const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>
   obstacles.find(({ isInTheWay }) => isInTheWay(state))
@@ -37,37 +31,37 @@ const queueAll =
 
 /** With the time of the tap, and in the order in which the office must hear of it. */
 function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
-  // What was delivered a moment ago goes first. Only once everybody has heard of it is it known what's left to tell.
-  if (yield* read(isLoadingDeliver)) {
-    yield* until((state: RootState) => !isLoadingDeliver(state))
-    yield* wait(0)
-  }
-  if (yield* read(hasChecksToReport)) {
-    yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
-  }
+  yield* reportChecks()
   const obstacle = yield* read(findObstacle, obstacles)
   return obstacle?.tell ?? queueAll(writes, leaving)
 }
 
-const arriveDestinationWhenDone = ({ state }: Now) =>
-  wasLastStopDestination(state) ? arriveDestinationIfPossible() : undefined
+const endings = [REDELIVER_STOP.QUEUED, UNDELIVER_STOP.QUEUED, CANCEL_STOP.QUEUED] as const
 
-/** The next stop comes. One by one: others may still want to know which stop was selected. */
-const leaveStop = () =>
-  send(showPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
+const getEndedKeys = ({ args }: PayloadOf<(typeof endings)[number]>): readonly string[] =>
+  'stopsKeys' in args ? args.stopsKeys.map(({ key }) => key) : args.stopKeys
+
+/** Of stops that are canceled from the list, none is the one at which the driver recorded something. */
+const isSelected = (state: RootState, endedKeys: readonly string[]) =>
+  getSelectedStopKeys(state).some(key => endedKeys.includes(key))
+
+const settle =
+  ({ settlements }: Departure, endedKeys: readonly string[]) =>
+  ({ state }: Now) =>
+    isSelected(state, endedKeys) ? queueAll(settlements) : undefined
 
 /** The driver may still owe the customer something, and is back at the stop to see to it. */
-function* endStop({ afterwards }: Departure) {
-  const obstacle = yield* read(findObstacle, afterwards)
+function* endStop({ afterwards }: Departure, endedKeys: readonly string[]) {
+  const obstacle = (yield* read(isSelected, endedKeys)) && (yield* read(findObstacle, afterwards))
   if (obstacle) yield* send(showPage('StopArrivalDetailsPage'), obstacle.tell)
   else yield* leaveStop()
 }
 
-const endings = [REDELIVER_STOP.QUEUED, UNDELIVER_STOP.QUEUED, CANCEL_STOP.QUEUED] as const
-
 export const createDepartureRoutine = (departure: Departure): Routine => [
   leading(DEPART_STOP_ANNOUNCED, ({ payload }) => depart(departure, payload)),
-  every(endings, () => queueAll(departure.settlements)),
-  latest(DEPART_STOP.QUEUED, leaveStop),
-  latest(endings, () => endStop(departure)),
+  every(endings, ({ payload }) => settle(departure, getEndedKeys(payload))),
+  latest([DEPART_STOP.QUEUED, ENDINGS_REFUSED], leaveStop),
+  latest(endings, ({ payload }) => endStop(departure, getEndedKeys(payload))),
+  latest(LOAD, resumeLeaving),
+  leading(PREPARE_FINISH_BULK_ARRIVE, finishGroup),
 ]

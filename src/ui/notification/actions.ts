@@ -72,8 +72,12 @@ export const requestNotification = action(
 )
 
 /** A notice that is a text of the app. */
-export const notice = (id: TextKey, type?: NotificationType, values?: TextValues) =>
-  requestNotification({ spec: NOTIFICATION_SPEC_MESSAGE_WITH_INTL_CONTENT, props: { id, values } }, type)
+export const notice = (id: TextKey, type?: NotificationType, values?: TextValues, duration?: number) =>
+  requestNotification(
+    { spec: NOTIFICATION_SPEC_MESSAGE_WITH_INTL_CONTENT, props: { id, values } },
+    type,
+    duration,
+  )
 
 export const REMOVE_NOTIFICATION = 'notification/REMOVE_NOTIFICATION' as ActionType
 export const removeNotification = action(REMOVE_NOTIFICATION)

@@ -1,8 +1,9 @@
 import { createTextDialog } from '../../frame/TextDialog'
 import { BULK_STOP_CANCEL_ALL } from '../../route/actions'
 import { getBulkStopCancel } from '../../route/selectors'
+import { askForReason } from '../../stopService/endings/reasons'
 import type { RootState } from '../../store/state'
-import { bulkStopCancellationPopupActions, pushNavigation } from '../../ui/actions'
+import { bulkStopCancellationPopupActions } from '../../ui/actions'
 
 const isForAll = (state: RootState) => getBulkStopCancel(state) === BULK_STOP_CANCEL_ALL
 const close = bulkStopCancellationPopupActions.closePopUp()
@@ -12,6 +13,6 @@ export const BulkStopCancellationPopup = createTextDialog({
   title: state => (isForAll(state) ? 'driver.cancel.all.stops' : 'driver.cancel.selected.stops'),
   text: state =>
     isForAll(state) ? 'arrive.with.pending.stops.warning' : 'driver.cancel.selected.stops.warning',
-  positive: { label: 'general.button.ok', send: [pushNavigation('CanceledReasonSelectionPage'), close] },
+  positive: { label: 'general.button.ok', send: [askForReason('CanceledReasonSelectionPage'), close] },
   negative: { label: 'general.button.cancel', send: close },
 })

@@ -49,9 +49,9 @@ export const isSelectedStopSpecial = (state: RootState): boolean =>
 /** Something was delivered or picked up there. */
 export const hasUpdatedSelectedStopSizes = (state: RootState): boolean =>
   getFirstActualSize(getSelectedStop(state)) > 0
-/** The driver only looks at the stop. */
+/** The driver only looks at the stop. With a group the driver is at all those of its stops that aren't done. */
 export const isDetails = (state: RootState): boolean =>
-  !getArriveAllDate(state) && !isStopInProgress(getSelectedStop(state))
+  isSelectedStopDone(state) || (!getArriveAllDate(state) && !isStopInProgress(getSelectedStop(state)))
 
 /** What the driver recorded for the selected stop. */
 const ofSelectedStop =

@@ -1,14 +1,17 @@
+import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { routeField } from '../tables/read'
 
-const getDetails = routeField('requestApprovalDetails')
-
-/** What was asked for when the last request failed. */
-export const getLastApprovalRequestType = routeField('lastApprovalRequestType')
-export const getRequestApprovalAction = (state: RootState) => getDetails(state)?.action
-export const getRequestApprovalId = (state: RootState) => getDetails(state)?.id
-export const getRequestApprovalTimePassed = (state: RootState) => getDetails(state)?.timePassed ?? 0
-export const getRequestApprovalResumeDate = (state: RootState) => getDetails(state)?.resumeDate
-/** A manager has decided, or it's too late. */
-export const isApprovalRequestAttended = (state: RootState): boolean => getDetails(state)?.isAttended ?? false
-export const isApprovalRequestPaused = routeField('isApprovalRequestPaused')
+export const getEndings = routeField('endings')
+/** Those that a manager has still to be asked about, or to answer. */
+export const getEndingsToApprove = createSelector([getEndings], endings =>
+  endings.filter(({ decision }) => !decision),
+)
+export const isWaitingForApproval = (state: RootState): boolean => getEndingsToApprove(state).length > 0
+/** What the server calls the requests that wait for a manager. */
+export const getRequestApprovalIds = createSelector([getEndingsToApprove], endings =>
+  endings.flatMap(({ requestId }) => requestId ?? []),
+)
+/** A manager is looking into it. */
+export const isApprovalRequestPaused = (state: RootState): boolean =>
+  getEndingsToApprove(state).some(({ waiting }) => waiting.isPaused)

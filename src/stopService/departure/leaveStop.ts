@@ -1,0 +1,91 @@
+import { pushItem } from '../../calls/queue/actions'
+import { now } from '../../calls/services'
+import {
+  arriveDestinationIfPossible,
+  clearSentEmails,
+  FINISH_BULK_ARRIVE,
+  selectStop,
+  updateBulkArrivalSizes,
+} from '../../route/actions'
+import {
+  getActiveRouteId,
+  getBulkArriveKey,
+  getBulkArriveStopsWithKeyOnly,
+  getPendingBulkArriveStops,
+  getSelectedStop,
+  getStartTimeBulkArrive,
+  hasPendingBulkStops,
+  isOnBulkArrivalMode,
+  isSelectedStopDone,
+  wasLastStopDestination,
+} from '../../route/selectors'
+import { read, send, until, wait } from '../../store/effects'
+import type { Now, RootState } from '../../store/state'
+import { showPage } from '../../ui/actions'
+import { isOnPage } from '../../ui/selectors'
+import { reportChecks } from './reportChecks'
+
+/** Of the stops that are served together: those of which the driver has said what was delivered. */
+function* reportGroup(stops: ReturnType<typeof getPendingBulkArriveStops>) {
+  const counted: string[] = []
+  for (const stop of stops) {
+    yield* send(selectStop(stop))
+    yield* wait(0)
+    const hasReported = yield* reportChecks()
+    const { deliveredItemsByStopId } = yield* read(({ route }: RootState) => route.stop)
+    if (hasReported || deliveredItemsByStopId[stop.id]) counted.push(...stop.stopKeys)
+  }
+  return counted
+}
+
+/** The office hears that the stops are over which were served together. */
+export function* finishGroup() {
+  const actualFinishTime = yield* now()
+  const open = yield* read(getPendingBulkArriveStops)
+  const counted = yield* reportGroup(open)
+  yield* send(
+    ({ state }: Now) => {
+      const routeId = getActiveRouteId(state)
+      const stops = getBulkArriveStopsWithKeyOnly(state)
+      if (routeId === undefined || stops.length === 0) return
+      return pushItem(
+        'finishBulkArrive',
+        {
+          routeId,
+          bulkArriveGroupId: getBulkArriveKey(state),
+          stops,
+          actualStartTime: getStartTimeBulkArrive(state) ?? actualFinishTime,
+          actualFinishTime,
+        },
+        FINISH_BULK_ARRIVE,
+      )
+    },
+    updateBulkArrivalSizes(open.filter(({ key }) => !counted.includes(key))),
+  )
+  yield* goOn()
+}
+
+const arriveDestinationWhenDone = ({ state }: Now) =>
+  wasLastStopDestination(state) ? arriveDestinationIfPossible() : undefined
+
+/** The next stop comes. One by one: others may still want to know which stop was selected. */
+const goOn = () => send(showPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
+
+/** However a stop ended. Of a group the others come first, and the last one ends it. */
+export function* leaveStop() {
+  // Only as it's left the office hears of the arrival with a group. If it was late, the driver says why.
+  yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
+  if (!(yield* read(isOnBulkArrivalMode))) return yield* goOn()
+  if (!(yield* read(hasPendingBulkStops))) return yield* finishGroup()
+  yield* send(showPage('BulkArrivalPage'), clearSentEmails(), selectStop())
+}
+
+const isLeaving = (state: RootState) =>
+  isOnPage(state, 'StopDelayReasonSelectionPage') &&
+  getSelectedStop(state).id !== undefined &&
+  isSelectedStopDone(state)
+
+/** The app was ended while the driver said why. */
+export function* resumeLeaving() {
+  if (yield* read(isLeaving)) yield* leaveStop()
+}

@@ -1,0 +1,175 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { isConnected } from '../../calls/connectivity/selectors'
+import { getId } from '../../driver/selectors'
+import {
+  APPROVE_REQUEST_APPROVAL,
+  approvalItsOver,
+  CANCEL_REQUEST_APPROVAL,
+  checkApproval,
+  confirmOfflineApproval,
+  confirmValidToken,
+  REQUEST_APPROVAL,
+  removeEndings,
+  syncRoute,
+  updateTokenValidation,
+} from '../../route/actions'
+import type { Ending } from '../../route/endings'
+import {
+  getActiveStops,
+  getEndings,
+  getEndingsToApprove,
+  getRequestApprovalIds,
+  getTokenInputValue,
+  isApprovalRequestPaused,
+} from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
+import { ask, race, read, send, until, wait } from '../../store/effects'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { every, type Routine } from '../../store/watch'
+import { confirmApprovalPopupActions } from '../../ui/actions'
+import {
+  NOTIFICATION_CONDITION_DURATION_LONG,
+  NOTIFICATION_TYPE_ERROR,
+  NOTIFICATION_TYPE_WARNING,
+  notice,
+} from '../../ui/notification/actions'
+import { createApprovalCodeGenerator } from '../../util/approvalCode'
+import { unlessTest } from '../../util/timings'
+import { describeRequest } from './request'
+
+/** How often the driver's phone asks whether a manager has answered: a push may get lost. */
+const CHECK_INTERVAL_MS = unlessTest(15_000, 100)
+
+const canAsk = (state: RootState) => isLoggedIn(state) && isConnected(state)
+
+const getEndingToAsk = (state: RootState) =>
+  canAsk(state) ? getEndingsToApprove(state).find(({ requestId }) => requestId === undefined) : undefined
+
+/** Nothing as long as the server doesn't know which stop is meant. */
+function getRequest(state: RootState, ending: Ending) {
+  const request = describeRequest(state, ending)
+  return request && (request.stop || request.action === 'CANCEL_ALL_STOPS') ? request : undefined
+}
+
+function* askManager(ending: Ending) {
+  if (!(yield* read(getRequest, ending))) {
+    yield* send(syncRoute(true))
+    yield* until((state: RootState) => getRequest(state, ending) !== undefined)
+  }
+  const request = yield* read(getRequest, ending)
+  if (!request) return
+  yield* ask(
+    requestApiCall(
+      'requestForApproval',
+      { payload: { ...request, status: 'PENDING' }, endingId: ending.id, ignoreLoadingFeedback: true },
+      REQUEST_APPROVAL,
+    ),
+    REQUEST_APPROVAL.SUCCEEDED,
+    REQUEST_APPROVAL.FAILED,
+  )
+  // Still here: the server couldn't be reached.
+  yield* wait(CHECK_INTERVAL_MS)
+}
+
+/** One after the other, as soon as there is a network. What was never answered is asked again, also after a restart. */
+function* askManagers() {
+  while (true) {
+    yield* until((state: RootState) => getEndingToAsk(state) !== undefined)
+    const ending = yield* read(getEndingToAsk)
+    if (!ending) continue
+    yield* race({
+      isDone: askManager(ending),
+      isOff: until((state: RootState) => getEndingToAsk(state)?.id !== ending.id),
+    })
+  }
+}
+
+function* checkApprovals() {
+  while (true) {
+    yield* until((state: RootState) => canAsk(state) && getRequestApprovalIds(state).length > 0)
+    yield* send(({ state }: Now) => getRequestApprovalIds(state).map(checkApproval))
+    yield* wait(CHECK_INTERVAL_MS)
+  }
+}
+
+/** Once each time that a manager begins to look into it. */
+function* tellOfReview() {
+  while (true) {
+    yield* until(isApprovalRequestPaused)
+    yield* send(
+      notice(
+        'requestApproval.notificationAttended',
+        NOTIFICATION_TYPE_WARNING,
+        {},
+        NOTIFICATION_CONDITION_DURATION_LONG,
+      ),
+    )
+    yield* until((state: RootState) => !isApprovalRequestPaused(state))
+  }
+}
+
+const cancelRequest = (requestId: number) =>
+  requestApiCall('cancelRequest', { requestId, ignoreLoadingFeedback: true }, CANCEL_REQUEST_APPROVAL)
+
+export const approvalRoutine = [
+  askManagers,
+  checkApprovals,
+  tellOfReview,
+  // The driver has thought better of it before the server had answered.
+  every(REQUEST_APPROVAL.SUCCEEDED, ({ payload: { args, data } }) => ({ state }: Now) => {
+    const isWanted = getEndings(state).some(({ id }) => id === args.endingId)
+    return isWanted || data?.id === undefined ? undefined : cancelRequest(data.id)
+  }),
+] satisfies Routine
+
+// What the driver does while a manager hasn't answered.
+
+/** The stops stay as they are. */
+export const withdraw: Sendable<RootState> = ({ state }) => [
+  isConnected(state) ? getRequestApprovalIds(state).map(cancelRequest) : [],
+  removeEndings(getEndingsToApprove(state)),
+  confirmApprovalPopupActions.closePopUp(),
+  updateTokenValidation(''),
+]
+
+/** The time for an answer is over. */
+export const proceed: Sendable<RootState> = ({ state }) => [
+  confirmApprovalPopupActions.closePopUp(),
+  isConnected(state)
+    ? [
+        getRequestApprovalIds(state).map(requestId =>
+          requestApiCall(
+            'approveTimeoutRequest',
+            { driverId: getId(state), requestId, ignoreLoadingFeedback: true },
+            APPROVE_REQUEST_APPROVAL,
+          ),
+        ),
+        approvalItsOver(),
+      ]
+    : confirmOfflineApproval(),
+]
+
+/** The supervisor's side makes codes for a driver, or for a driver at one customer's. */
+function getSecrets(state: RootState): readonly string[] {
+  const driverId = getId(state)
+  const keys = getEndingsToApprove(state).flatMap(({ stopKeys }) => stopKeys)
+  const stops = getActiveStops(state).filter(({ key }) => keys.includes(key))
+  const locations = new Set(stops.map(({ location }) => location?.id))
+  return driverId === undefined
+    ? []
+    : [`${driverId}`, ...(locations.size === 1 ? [...locations].map(id => `${driverId}${id}`) : [])]
+}
+
+/** Half an hour earlier or later the code still holds. */
+const CODE_WINDOW = 1
+
+export const enterCode: Sendable<RootState> = ({ state, now }) => {
+  const code = getTokenInputValue(state)
+  const isValid = getSecrets(state).some(
+    secret => createApprovalCodeGenerator(secret).validate(code, CODE_WINDOW, Date.parse(now)) !== undefined,
+  )
+  return isValid
+    ? [confirmApprovalPopupActions.closePopUp(), confirmValidToken(code)]
+    : notice('requestApproval.invalidToken', NOTIFICATION_TYPE_ERROR)
+}

@@ -1,0 +1,136 @@
+import { pushItem } from '../../calls/queue/actions'
+import { getDriverNextStop } from '../../configuration/selectors'
+import {
+  APPROVE_OFFLINE_REQUEST_APPROVAL,
+  cleanBulkArriveInfo,
+  giveUpEndings,
+  removeEndings,
+  selectStop,
+} from '../../route/actions'
+import type { Decision, Ending } from '../../route/endings'
+import { isStopPending } from '../../route/rules/stopStatus'
+import {
+  getActiveRouteId,
+  getActiveStops,
+  getArriveAllDate,
+  getEndings,
+  getSelectedStopKeys,
+  isForroEnabled,
+  isOnBulkArrivalMode,
+} from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
+import { race, read, send, until } from '../../store/effects'
+import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import type { Routine } from '../../store/watch'
+import {
+  NOTIFICATION_CONDITION_DURATION_LONG,
+  NOTIFICATION_TYPE_ERROR,
+  NOTIFICATION_TYPE_POSITIVE,
+  notice,
+} from '../../ui/notification/actions'
+import { arrive } from '../pages/arriveAndLeave'
+import { askForVisitTime } from '../visitTime'
+import { endingKinds } from './kinds'
+import { describeRequest } from './request'
+
+const getDecided = (state: RootState) =>
+  isLoggedIn(state) ? getEndings(state).find(({ decision }) => decision) : undefined
+
+/** Meanwhile the office may have taken some of the stops away, or another phone may have ended them. */
+const getOpenStops = (state: RootState, { stopKeys }: Ending) =>
+  getActiveStops(state).filter(stop => stopKeys.includes(stop.key) && isStopPending(stop))
+
+/** When the server chooses the order of the stops, it has to know. */
+const mustAskForVisitTime = (state: RootState) => isForroEnabled(state) && !getDriverNextStop(state)
+
+/** Of stops that are served together the arrival has only been noted. */
+const arriveWithOthers: Sendable<RootState> = ({ state }) => (getArriveAllDate(state) ? arrive : [])
+
+/** Of a group that is under way the others still have to be served. */
+const forgetSelection: Sendable<RootState> = ({ state }) =>
+  isOnBulkArrivalMode(state) ? [] : cleanBulkArriveInfo()
+
+const tell = (...[id, type]: Parameters<typeof notice>) =>
+  notice(id, type, {}, NOTIFICATION_CONDITION_DURATION_LONG)
+
+/** The stops stay open. Once nothing waits any more, the driver goes on from the list. */
+const giveUp =
+  (ending: Ending, isRefused: boolean): Sendable<RootState> =>
+  () => [
+    removeEndings([ending]),
+    endingKinds[ending.action].reasons.resetReducerState(),
+    isRefused ? tell('requestApproval.notificationRefused', NOTIFICATION_TYPE_ERROR) : [],
+    ({ state }) => (getEndings(state).length > 0 ? [] : giveUpEndings()),
+  ]
+
+/** What was recorded at a visit is settled with its end, so it has to be the selected one. */
+const selectVisit =
+  (visit: ReturnType<typeof getOpenStops>[number]): Sendable<RootState> =>
+  ({ state }) =>
+    getSelectedStopKeys(state).includes(visit.key) ? [] : selectStop(visit)
+
+/** The office hears of an approval without a network after the ending itself. */
+const reportApproval =
+  (ending: Ending, { kind, token }: Decision): Sendable<RootState> =>
+  ({ state }) => {
+    if (kind === 'APPROVED') return tell('requestApproval.notificationApproved', NOTIFICATION_TYPE_POSITIVE)
+    if (kind !== 'TOKEN_APPROVED' && kind !== 'OFFLINE_APPROVED') return []
+    const request = describeRequest(state, ending)
+    return (
+      request &&
+      pushItem(
+        'requestForOfflineApproval',
+        { payload: { ...request, status: kind, ...(token && { token }), isOfflineModeActive: true } },
+        APPROVE_OFFLINE_REQUEST_APPROVAL,
+      )
+    )
+  }
+
+/** Begins anew when the app ended in the middle: the write and the note that it's done are stored together. */
+function* carryOut(ending: Ending, decision: Decision) {
+  const { action, reasonId } = ending
+  const { reasons, isVisit, write } = endingKinds[action]
+  const [stop, ...others] = yield* read(getOpenStops, ending)
+  const routeId = yield* read(getActiveRouteId)
+  if (!stop || routeId === undefined || decision.kind === 'REFUSED' || decision.kind === 'FAILED') {
+    return yield* send(giveUp(ending, decision.kind === 'REFUSED'))
+  }
+  const isRescheduled = action === 'REDELIVERY_STOP' && (yield* read(mustAskForVisitTime))
+  const tw1Open = isRescheduled ? yield* askForVisitTime() : undefined
+  const stopKeys = [stop, ...others].map(({ key }) => key)
+  const report = {
+    routeId,
+    stopId: stop.id,
+    stopKeys,
+    reasonId,
+    time: decision.time,
+    ...(tw1Open && { tw1Open }),
+  }
+  yield* send(
+    isVisit ? [selectVisit(stop), arriveWithOthers] : [],
+    () => write(report),
+    // Not before everybody has heard of it: others look at the pick and at the selected stops.
+    [
+      isVisit ? [] : forgetSelection,
+      reasons.resetReducerState(),
+      reportApproval(ending, decision),
+      removeEndings([ending]),
+    ],
+  )
+}
+
+/** One at a time. What comes before it, as the end of the session or of the route, ends an ending's work. */
+function* carryOutEndings() {
+  while (true) {
+    yield* until((state: RootState) => getDecided(state) !== undefined)
+    const ending = yield* read(getDecided)
+    if (!ending?.decision) continue
+    yield* race({
+      isDone: carryOut(ending, ending.decision),
+      isOff: until((state: RootState) => getDecided(state)?.id !== ending.id),
+    })
+  }
+}
+
+export const carryOutRoutine = [carryOutEndings] satisfies Routine
