@@ -156,7 +156,7 @@ export function createOffice(world: World): Office {
         Object.assign(others.find(settings => name in settings) ?? general!, { [name]: value })
     },
     requireApprovals(isRequired) {
-      world.data.approvalConfiguration = isRequired ? APPROVALS : {}
+      world.data.approvalConfiguration = isRequired ? { ...APPROVALS } : {}
     },
     releaseSurveys(areReleased, triggers) {
       const state = areReleased ? { releasedDate: now(), userReleased: { id: 1 } } : {}
