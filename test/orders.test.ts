@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { FAILURES } from '../simulator/failures'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import {
@@ -17,9 +18,13 @@ import {
   getShoppingCartTotal,
   getShortDeliveredLineItemsGroupedBySku,
 } from '../src/route/selectors'
-import { getOrderBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
+import {
+  getOrderBillingAppliedRules,
+  getReportBillingAppliedRules,
+} from '../src/route/selectors/orders/appliedBillingRules'
+import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
-import { app, changePhone, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, drive, isSent, leave, received } from './visit'
 
 startEachTestAnew()
@@ -106,6 +111,41 @@ describe('a new order', () => {
     expect(app.read(getShoppingCartTotal)).toBe(0)
   })
 
+  it('without keys is made by the server, and what was typed stays until it is', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    app.send(setFeatureToggles({ orderWithKey: false }))
+    await arriveAndLook()
+    await openNewOrder()
+    typeWater(2)
+    simulator.control.refuse('addOrder', FAILURES['server error'])
+    app.send(confirmOrder)
+    await until(() => simulator.received.some(({ call, status }) => call === 'addOrder' && status !== 200))
+    expect([app.page(), app.read(getShoppingCartTotal)]).toEqual(['AddOrderPage', 800])
+    app.send(confirmOrder)
+    await until(() => app.page() !== 'AddOrderPage' && isSent())
+    expect(app.read(getShoppingCartTotal)).toBe(0)
+    expect(stop.orders.slice(3)).toMatchObject([{ lineItems: [{ actualSize1: 2, totalPrice: 800 }] }])
+    expect(app.read(getSelectedStop).actualSize1).toBe(8 + 5 + 2)
+  })
+
+  it.each([
+    ['CREDIT', 3],
+    ['DEBIT', 4],
+  ])('above the limit of the customer is made unless it counts as %s', async (consolidation, orders) => {
+    const rules = simulator.data.lookups.BillingAppliedRule as { billingAppliedRuleType: string }[]
+    for (const rule of rules)
+      if (rule.billingAppliedRuleType === 'REPORT') Object.assign(rule, { consolidation })
+    Object.assign(route().stops[1]?.location ?? {}, { creditLimit: 799 })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await until(() => app.read(getReportBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    await openNewOrder()
+    typeWater(2)
+    app.send(confirmOrder)
+    await until(() => isSent() && stop.orders.length === orders)
+    expect(app.read(getShoppingCartTotal)).toBe(consolidation === 'CREDIT' ? 800 : 0)
+  })
+
   it('is no reason to take the rest for refused after a new login on another phone', async () => {
     const [stop] = await drive('Duende', 'La Puerta')
     await arriveAndLook()
@@ -121,34 +161,43 @@ describe('a new order', () => {
   })
 })
 
-it('pickups that came otherwise than expected are told once, before the stop is left', async () => {
-  const [stop] = await drive('Duende', 'La Puerta')
-  await arriveAndLook()
-  deliver()
-  await until(isSent)
-  const begin = received(...EVENTS).length
-  app.phone.controls.setOnline(false)
-  const [beer, crate] = [skuNamed('Empty beer'), skuNamed('Crate')]
-  const rowOf = ({ id }: { id: number }) =>
-    app.read(getNewPickupOrderDetailsWithMultipleUnits).find(row => row.id === id)
-  // Eight cases of beer bring as many of bottles.
-  await until(() => rowOf(beer)?.firstQuantity === 8)
-  app.send(
-    changeSelectedAdditionalMaterial(crate, true),
-    confirmAdditionalMaterialList(),
-    changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 1),
-    confirmPickupOrderDetailsWithMultipleUnits({
-      [beer.id]: { firstQuantity: 7, secondQuantity: 11 },
-      [crate.id]: { firstQuantity: 3, secondQuantity: 0 },
-    }),
-  )
-  leave()
-  await until(() => app.page() === 'StopListPage')
-  await dieOffline()
-  const order = ['addOrder', 'sendLineItemList', 'sendOrderList']
-  expect(callsSince(begin)).toEqual([...order, ...order, 'departStop'])
-  expect(stop.orders.slice(3)).toMatchObject([
-    { lineItems: [{ sku: { id: crate.id }, actualPickupSize1: 0, actualPickupSize2: 3 }] },
-    { lineItems: [{ sku: { id: beer.id }, actualSize1: 0, actualSize2: 1 }] },
-  ])
-})
+it.each([true, false])(
+  'pickups that came otherwise than expected are told once, before the stop is left (with keys: %s)',
+  async withKeys => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    app.send(setFeatureToggles({ orderWithKey: withKeys }))
+    await arriveAndLook()
+    deliver()
+    await until(isSent)
+    const begin = received(...EVENTS).length
+    app.phone.controls.setOnline(false)
+    const [beer, crate] = [skuNamed('Empty beer'), skuNamed('Crate')]
+    const rowOf = ({ id }: { id: number }) =>
+      app.read(getNewPickupOrderDetailsWithMultipleUnits).find(row => row.id === id)
+    // Eight cases of beer bring as many of bottles.
+    await until(() => rowOf(beer)?.firstQuantity === 8)
+    app.send(
+      changeSelectedAdditionalMaterial(crate, true),
+      confirmAdditionalMaterialList(),
+      changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 1),
+      confirmPickupOrderDetailsWithMultipleUnits({
+        [beer.id]: { firstQuantity: 7, secondQuantity: 11 },
+        [crate.id]: { firstQuantity: 3, secondQuantity: 0 },
+      }),
+    )
+    leave()
+    await until(() => app.page() === 'StopListPage')
+    await dieOffline()
+    const quantities = ['sendLineItemList', 'sendOrderList']
+    expect(callsSince(begin)).toEqual(
+      withKeys
+        ? ['addOrder', ...quantities, 'addOrder', ...quantities, 'departStop']
+        : // The server has to name the orders first.
+          ['addOrder', 'addOrder', 'departStop', ...quantities, ...quantities],
+    )
+    expect(stop.orders.slice(3)).toMatchObject([
+      { lineItems: [{ sku: { id: crate.id }, actualPickupSize1: 0, actualPickupSize2: 3 }] },
+      { lineItems: [{ sku: { id: beer.id }, actualSize1: 0, actualSize2: 1 }] },
+    ])
+  },
+)

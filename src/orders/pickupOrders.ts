@@ -49,7 +49,9 @@ export const pickupOrders: StopWrite<[Leaving]> = state => {
         )
       : []
   const orders = [toOrder(exceedingItems, 'actualPickupSize'), toOrder(missingItems, 'actualSize')].flat()
-  return assignOfflineOrderIds(state.route.entities, orders).flatMap(order => [
+  // Where orders have no keys the server takes ids for its own.
+  const made = withKeys ? assignOfflineOrderIds(state.route.entities, orders) : orders
+  return made.flatMap(order => [
     pushItem(
       'addOrder',
       {
