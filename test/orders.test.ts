@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import {
@@ -120,8 +121,9 @@ describe('a new order', () => {
     simulator.control.refuse('addOrder', FAILURES['server error'])
     app.send(confirmOrder)
     await until(() => simulator.received.some(({ call, status }) => call === 'addOrder' && status !== 200))
+    await until(() => !app.read(hasPendingRequests))
     expect([app.page(), app.read(getShoppingCartTotal)]).toEqual(['AddOrderPage', 800])
-    app.send(confirmOrder)
+    app.send(confirmOrder, confirmOrder)
     await until(() => app.page() !== 'AddOrderPage' && isSent())
     expect(app.read(getShoppingCartTotal)).toBe(0)
     expect(stop.orders.slice(3)).toMatchObject([{ lineItems: [{ actualSize1: 2, totalPrice: 800 }] }])

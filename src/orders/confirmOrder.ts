@@ -1,4 +1,5 @@
 import { requestApiCall } from '../calls/connectivity/actions'
+import { isPending } from '../calls/connectivity/selectors'
 import { pushItem } from '../calls/queue/actions'
 import type { TextKey } from '../i18n/messages'
 import { ADD_ORDER, checkIfQuantityProductsIsZero } from '../route/actions'
@@ -86,6 +87,8 @@ export const confirmOrder: Sendable<RootState> = ({ state }) => {
   const routeId = getActiveRouteId(state)
   const stopKey = getSelectedStopKeyFromReducer(state)
   if (routeId === undefined || !stopKey) return
+  // The server is slow, and the driver taps again.
+  if (isPending(state, 'addOrder')) return
   const args = {
     routeId,
     stopKey,

@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import { buildInfo } from '../../platform/buildInfo'
+import type { ApiCallName } from '../../server/callServer'
 import { moduleVersionEnabled } from '../../session/featureToggle/selectors'
 import { getMobileDeviceUserId } from '../../session/mobileDevice/selectors'
 import { getTargetUrl } from '../../session/security/selectors'
@@ -13,6 +14,9 @@ export const wasConnected = ({ connectivity }: RootState) => connectivity.wasCon
 export const isGPSOn = ({ connectivity }: RootState) => connectivity.isGPSOn
 export const hasPendingRequests = ({ connectivity }: RootState) =>
   Object.keys(connectivity.pendingRequests).length > 0
+/** Such a call is under way. */
+export const isPending = ({ connectivity }: RootState, callName: ApiCallName) =>
+  Object.values(connectivity.pendingRequests).includes(callName)
 export const getLoadingTextResource = ({ connectivity }: RootState) => connectivity.loadingTextResource
 
 /** Where calls go: the address that the login answered with, else the one in the settings. */
