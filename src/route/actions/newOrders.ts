@@ -28,7 +28,6 @@ export const [CANCEL_ORDER_DETAILS, cancelOrderDetails] = define(
   'CANCEL_ORDER_DETAILS',
   (productId: Id) => productId,
 )
-export const [CLEAN_ORDER_DETAILS, cleanOrderDetails] = define('CLEAN_ORDER_DETAILS')
 export const [CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changeOrderDetailsWithMultipleUnits] = define(
   'CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
   (productId: Id, key: QuantityName, quantity: number, sizeAlias: SizeAlias) => ({
@@ -42,9 +41,6 @@ export const [CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cancelOrderDetailsWithMu
   'CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
   (productId: Id) => productId,
 )
-export const [CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanOrderDetailsWithMultipleUnits] = define(
-  'CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS',
-)
 
 export const [CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changePickupOrderDetailsWithMultipleUnits] =
   define(
@@ -55,11 +51,9 @@ export const [CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changePickupOrder
 export const [CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, confirmPickupOrderDetailsWithMultipleUnits] =
   define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (counted: Table<CountedPickup>) => counted)
 const nothing = () => ({})
-/** Forgets what isn't confirmed … */
+/** Forgets what isn't confirmed. */
 export const [CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanPickupOrderDetailsWithMultipleUnits] =
   define('CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', nothing)
-/** … and all that was counted. */
-export const [CLEAN_PICKUP_DETAILS, cleanPickupDetails] = define('CLEAN_PICKUP_DETAILS', nothing)
 
 export const [CHANGE_SELECTED_ADDITIONAL_MATERIAL, changeSelectedAdditionalMaterial] = define(
   'CHANGE_SELECTED_ADDITIONAL_MATERIAL',

@@ -1,14 +1,14 @@
 import type { SizeAliasConfigs, SizeAliasRecord, SizeSlot } from '../../server/records'
 import { sortByKey } from '../../util/collections'
 import { divide, multiply, roundAmount, roundDown, subtract, sum } from '../../util/decimal'
+import type { QuantityName } from '../actions/newOrders'
 import { SLOTS, type StockSizes } from './sizes'
-import type { TypedQuantities } from './typedQuantities'
 import { getPiecesPerPackage, getUnitSlot, type SkuUnits } from './units'
 
 /** A unit in which a product is sold or collected. */
 export interface SaleUnit {
   /** The field in which its quantity is typed. */
-  readonly name: keyof TypedQuantities
+  readonly name: QuantityName
   readonly slot: SizeSlot
   readonly unit: SizeAliasRecord
   /** How many pieces one holds. Nobody knows that of a pallet: it's sold as such, and only a rule can price it. */

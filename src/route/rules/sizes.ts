@@ -67,9 +67,6 @@ export const hasNoQuantities = (row: StockSizes): boolean =>
 export const isDisregardedInStock = (item: { readonly disregardInStock?: boolean }): boolean =>
   item.disregardInStock === true
 
-export const getFirstStockSize = (row: StockSizes): number =>
-  row.stockSize1 || row.stockSize2 || row.stockSize3 || 0
-
 /** The planned and actual fields that count: those of the delivery, if there is one, or else of the pickup. */
 export const getCountedKinds = (record: Sizes) =>
   hasDeliverySizes(record)

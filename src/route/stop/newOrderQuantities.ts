@@ -5,8 +5,6 @@ import {
   CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
   CHANGE_ORDER_DETAILS,
   CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
-  CLEAN_ORDER_DETAILS,
-  CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
   SET_CURRENT_ORDER_CLASS_ID,
 } from '../actions'
 import { orderTakesEffect } from '../orderTakesEffect'
@@ -21,9 +19,6 @@ export const quantityCases: readonly Case<StopState>[] = [
   on(CANCEL_ORDER_DETAILS, ({ newOrderDetails }, productId) => {
     delete newOrderDetails[productId]
   }),
-  on(CLEAN_ORDER_DETAILS, stop => {
-    stop.newOrderDetails = {}
-  }),
   on(
     CHANGE_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
     ({ newOrderDetailsWithMultipleUnits: typed }, { productId, key, quantity, sizeAlias }) => {
@@ -32,9 +27,6 @@ export const quantityCases: readonly Case<StopState>[] = [
   ),
   on(CANCEL_ORDER_DETAILS_WITH_MULTIPLE_UNITS, (stop, productId) => {
     delete stop.newOrderDetailsWithMultipleUnits[productId]
-  }),
-  on(CLEAN_ORDER_DETAILS_WITH_MULTIPLE_UNITS, stop => {
-    stop.newOrderDetailsWithMultipleUnits = {}
   }),
   on(SET_CURRENT_ORDER_CLASS_ID, (stop, orderClassId) => {
     // Leaving the page lets go of the class. Whoever comes back to the same order finds what was typed for it.

@@ -3,7 +3,6 @@ import {
   CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
   CHANGE_SELECTED_ADDITIONAL_MATERIAL,
   CLEAN_ADDITIONAL_MATERIAL_LIST,
-  CLEAN_PICKUP_DETAILS,
   CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
   CONFIRM_ADDITIONAL_MATERIAL_LIST,
   CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
@@ -35,7 +34,7 @@ export const pickupCases: readonly Case<StopState>[] = [
     )
   }),
   // Other deliveries bring other pickups, which are counted anew.
-  on([CLEAN_PICKUP_DETAILS, DELIVER_ITEMS], ({ pickupProductsPage: page }) => {
+  on(DELIVER_ITEMS, ({ pickupProductsPage: page }) => {
     delete page.newPickupOrderDetailsWithMultipleUnits
     delete page.additionalMaterialsList
   }),

@@ -52,17 +52,11 @@ export const getAllSkusWithPricesSelected = createSelector(
     skus.filter(({ sku }) => !sku.selected).map(entry => ({ ...entry, selected: ticked[entry.id] ?? false })),
 )
 
-/** One search box filters both lists. */
-const fields = [
-  ['sku', 'key'],
-  ['sku', 'description'],
-  ['sku', 'alternativeKey'],
-] as const
-export const getAllSkusWithPricesFilter = createItemsFilterSelectors(stopField('getAllSkusWithPrices'), {
-  getAllItems: getAllSkusWithPrices,
-  fields,
-})
 export const getAllProductsWithPricesFilter = createItemsFilterSelectors(stopField('getAllSkusWithPrices'), {
   getAllItems: getAllSkusWithPricesSelected,
-  fields,
+  fields: [
+    ['sku', 'key'],
+    ['sku', 'description'],
+    ['sku', 'alternativeKey'],
+  ],
 })

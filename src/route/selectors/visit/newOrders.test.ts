@@ -13,7 +13,7 @@ import {
 } from '../../actions'
 import type { RouteState } from '../../reducer'
 import {
-  getAllSkusWithPricesFilter,
+  getAllProductsWithPricesFilter,
   getCurrentOrderClass,
   getShoppingCartItems,
   getShortDeliveredLineItemsGroupedBySku,
@@ -197,6 +197,6 @@ test('products are found by what the SKU is called', () => {
     getAllSkusWithPrices: { ...state.route.stop.getAllSkusWithPrices, filter: 'jui' },
   }
   expect(
-    getAllSkusWithPricesFilter.getFilteredItems({ ...state, route: { ...state.route, stop: filtered } }),
+    getAllProductsWithPricesFilter.getFilteredItems({ ...state, route: { ...state.route, stop: filtered } }),
   ).toMatchObject([{ id: 8, price: 0 }])
 })
