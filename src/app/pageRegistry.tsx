@@ -26,7 +26,9 @@ export const pageRegistry = {
   DeliveredProductsPage: deferPage(
     async () => (await import('../stopService/pages/items/ProductListPages')).DeliveredProductsPage,
   ),
-  DocumentReportPreviewPage: ComingPage,
+  DocumentReportPreviewPage: deferPage(
+    async () => (await import('../documents/report/DocumentReportPreviewPage')).DocumentReportPreviewPage,
+  ),
   EditItemDetailsPage: deferPage(
     async () => (await import('../stopService/pages/items/EditItemDetailsPage')).EditItemDetailsPage,
   ),

@@ -171,6 +171,7 @@ export interface OrderInvoiceRecord {
   readonly generatedFormId?: string
   readonly totalValue?: number
   readonly orderInvoiceSource?: string
+  readonly documentDescription?: string
 }
 
 export interface OrderPaymentRecord {

@@ -9,7 +9,6 @@ export const comingParts: ReadonlySet<string> = new Set([
   'loan-container',
   'addLocation',
   'stock',
-  'document-report',
   // What a driver has to do before leaving a stop.
   'signature',
   // The side menu.

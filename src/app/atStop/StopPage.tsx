@@ -1,11 +1,17 @@
 import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
+import { DeliveryDocumentsView } from '../../documents/handOver/DeliveryDocumentsView'
 import { ConnectedPendingCreditsList } from '../../payments/ConnectedPendingCreditsList'
-import { hasPendingPaymentsInSelectedStop, shouldShowStopSummaryCarousel } from '../../route/selectors'
+import {
+  hasDocumentsInSelectedStop,
+  hasPendingPaymentsInSelectedStop,
+  shouldShowStopSummaryCarousel,
+} from '../../route/selectors'
 import { EtaCard } from '../../stopService/pages/details/EtaCard'
 import { FinancialSummaryCard } from '../../stopService/pages/details/FinancialSummaryCard'
 import { InstructionsCard } from '../../stopService/pages/details/InstructionsCard'
 import { OrderSummaryCard } from '../../stopService/pages/details/OrderSummaryCard'
 import { PendingActionsCard } from '../../stopService/pages/details/PendingActionsCard'
+import { PickupReports } from '../../stopService/pages/details/PickupReports'
 import { PromotionsCard } from '../../stopService/pages/details/PromotionsCard'
 import { SizesCard } from '../../stopService/pages/details/SizesCard'
 import { StopArrivalDetailsPage } from '../../stopService/pages/details/StopArrivalDetailsPage'
@@ -36,6 +42,7 @@ const views: readonly StopView[] = [
     cards: (
       <>
         <FinancialSummaryCard />
+        <PickupReports />
         <PromotionsCard />
       </>
     ),
@@ -44,6 +51,11 @@ const views: readonly StopView[] = [
     label: 'driver.Stop.arrival.pending.credits',
     isOffered: state => hasPendingPaymentsInSelectedStop(state) && getDriverCanViewAndReceivePayment(state),
     cards: <ConnectedPendingCreditsList />,
+  },
+  {
+    label: 'driver.stopDocuments',
+    isOffered: hasDocumentsInSelectedStop,
+    cards: <DeliveryDocumentsView />,
   },
 ]
 

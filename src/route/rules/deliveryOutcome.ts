@@ -12,6 +12,11 @@ export function isPartiallyDelivered(item: Sizes): boolean {
   )
 }
 
+export function isFullyDelivered(item: Sizes): boolean {
+  const sizes = getEntitySizes(item)
+  return SLOTS.every(slot => sizes[`plannedSize${slot}`] === sizes[`actualSize${slot}`])
+}
+
 /** An item whose quantities were never recorded may still be delivered. */
 export function isNotDelivered(item: Sizes): boolean {
   const { planned, actual } = getCountedKinds(item)
