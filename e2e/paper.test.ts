@@ -1,6 +1,8 @@
 import { expect, test } from './driver'
 
-test('a customer gets a credit note for what is missing, on paper and by e-mail', async ({ driver }) => {
+test('all is on paper: a credit note for what is missing, and the stock at the end of the day', async ({
+  driver,
+}) => {
   const { page, simulator } = driver
   simulator.control.configure({ allowDocumentsByDriver: true })
   const [route] = simulator.data.routes
@@ -23,7 +25,7 @@ test('a customer gets a credit note for what is missing, on paper and by e-mail'
   await driver.answer('View Documents')
   await driver.sees('No documents were printed')
   // Whatever a customer is called, it's text.
-  await expect(page.frameLocator('iframe').getByText(name)).toBeVisible()
+  await expect(page.frameLocator('[title="Credit note"]').getByText(name)).toBeVisible()
 
   await driver.tap('Print')
   for (const [way, answer] of [
@@ -49,4 +51,17 @@ test('a customer gets a credit note for what is missing, on paper and by e-mail'
     { printedFormId: '00001', generatedFormId: 'L0000413' },
   ])
   expect(simulator.data.submissions.emails).toMatchObject([{ to: ['ana@duende.example'] }])
+
+  await driver.tap('More')
+  await driver.tap('Print reports')
+  await expect(page.frameLocator('[title="Document Report"]').getByText('L0000413')).toBeVisible()
+  await driver.tap('Previous')
+  await driver.tap('More')
+  await driver.tap('Arrive at the Warehouse')
+  await driver.tap('Complete Route')
+  await driver.isOn('Financial Summary')
+  await driver.tap('Complete Route')
+  await driver.answer('Print')
+  await driver.tap('Printed')
+  await driver.isOn('Load Route')
 })

@@ -3,6 +3,7 @@ import { SendEmailPopup } from '../documents/email/SendEmailPopup'
 import { DocumentInvoicePopup } from '../documents/printing/DocumentInvoicePopup'
 import { InvoiceAtPrinterPopup } from '../documents/printing/InvoiceAtPrinterPopup'
 import { PendingPrintStopPopup } from '../documents/printing/PendingPrintStopPopup'
+import { PendingStockReportPopup } from '../documents/stock/PendingStockReportPopup'
 import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
 import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
 import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
@@ -35,6 +36,7 @@ import {
   instructionsPopupSelectors,
   onBoardPopupSelectors,
   pendingPrintStopPopupSelectors,
+  pendingStockReportPopupSelectors,
   reopenRoutePopupSelectors,
   requestLoadingErrorPopupSelectors,
   requestLoadingPopupSelectors,
@@ -80,6 +82,7 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [pendingPrintStopPopupSelectors.isVisible, PendingPrintStopPopup],
   [isTimeForApprovalOver, ConfirmApprovalPopup],
   [sendEmailPopupSelectors.isVisible, SendEmailPopup],
+  [pendingStockReportPopupSelectors.isVisible, PendingStockReportPopup],
   [instructionsPopupSelectors.isVisible, InstructionsPopup],
   [fixAmountsPopup.isVisible, FixAmountsPopup],
   [bankCheckPopupSelectors.isVisible, BankCheckPopup],

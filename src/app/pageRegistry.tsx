@@ -59,7 +59,9 @@ export const pageRegistry = {
   PrintPreviewPage: deferPage(
     async () => (await import('../documents/printing/PrintPreviewPage')).PrintPreviewPage,
   ),
-  PrintStockPreviewPage: ComingPage,
+  PrintStockPreviewPage: deferPage(
+    async () => (await import('../documents/stock/PrintStockPreviewPage')).PrintStockPreviewPage,
+  ),
   PrivacyPolicyPage: deferPage(
     async () => (await import('../login/pages/PrivacyPolicyPage')).PrivacyPolicyPage,
   ),

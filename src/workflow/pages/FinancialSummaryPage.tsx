@@ -1,6 +1,6 @@
 import IconFlag from '@tabler/icons-react/icons/IconFlag'
 import { useIntl } from 'react-intl'
-import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
+import { getAllowDocumentsByDriver, getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
 import { getName, isOnDuty } from '../../driver/selectors'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Card, Cards } from '../../kit/Card'
@@ -13,19 +13,20 @@ import { completeRouteIfPossible, syncRoute } from '../../route/actions'
 import { getItemsRemainingOnEquipmentBySku, getSkuKey, isFetchingRouteDetails } from '../../route/selectors'
 import { getShownSizes } from '../../stopService/pages/items/shownSizes'
 import { bind } from '../../store/bind'
+import { pendingStockReportPopupActions } from '../../ui/actions'
 import { always, createMainButton } from './createMainButton'
 import styles from './FinancialSummaryPage.module.css'
 import { CanceledProductsSummaryCard, DeliveredProductsSummaryCard } from './ProductsSummaryCard'
 import { RoutePerformanceCard } from './RoutePerformanceCard'
 
+const completeRoute = { label: 'status.complete', icon: <IconFlag />, isEnabled: isOnDuty } as const
 const CompleteRouteButton = createMainButton('completeRoute', [
   {
-    isOffered: always,
-    label: 'status.complete',
-    icon: <IconFlag />,
-    isEnabled: isOnDuty,
-    action: completeRouteIfPossible(),
+    ...completeRoute,
+    isOffered: getAllowDocumentsByDriver,
+    action: pendingStockReportPopupActions.showPopUp(),
   },
+  { ...completeRoute, isOffered: always, action: completeRouteIfPossible() },
 ])
 
 /** What the driver brings back. */

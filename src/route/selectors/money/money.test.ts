@@ -65,3 +65,18 @@ test('what a customer pays, and what the driver brings home, agree to the cent',
   expect(getTotalAmountByType(state)).toEqual({ debit: 23.53, credit: -4.1 })
   expect(totalOfPaymentsToReturn(state)).toBe(19.43)
 })
+
+test('what came back is taken off only once where payments were registered', () => {
+  const lineItem = makeLineItem(100, { plannedSize1: 4, actualSize1: 4, totalPrice: 20.2 })
+  const orders = [
+    makeOrder(10, { lineItems: [lineItem], orderPayments: [{ amount: 16.1, paymentMethod: { id: 4 } }] }),
+    makeOrder(12, { ...packaging, lineItems: [makeLineItem(120, returned)] }),
+  ]
+  const route = reduceAll(
+    undefined,
+    act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: billingAppliedRules }),
+    load(makeRoute([makeStop(1, { ...times, orders })])),
+  )
+  const state = stateWith({ route })
+  expect([getTotalAmount(state), getTotalAmountByType(state)]).toEqual([16.1, { debit: 16.1, credit: 0 }])
+})

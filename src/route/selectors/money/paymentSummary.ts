@@ -67,7 +67,8 @@ export const getActivePaymentMethodsByType = createSelector(
   [getActiveOrdersByStop, getPayments, getReportBillingAppliedRules],
   (ordersOfStops, payments, rules) =>
     paymentMethodsFromActiveOrdersByType(
-      [...ordersOfStops.values()].flatMap(withCreditMethod),
+      // What came back is taken off registered payments already.
+      [...ordersOfStops.values()].flatMap(orders => pickPayingOrders(orders, payments.paymentChanges)),
       payments,
       rules,
     ),
