@@ -103,4 +103,10 @@ export const billingRules: readonly BillingAppliedRule[] = [
   })),
   { id: 7, billingAppliedRuleType: 'ORDER', filter: 'orderClass.pickup', consolidation: 'CREDIT' },
   { id: 8, billingAppliedRuleType: 'ORDER', filter: 'true', consolidation: 'DEBIT' },
+  {
+    id: 9,
+    billingAppliedRuleType: 'DOCUMENT',
+    filter: 'true',
+    lineItemTaxFormula: 'lineItem.unitPrice * unid',
+  },
 ]

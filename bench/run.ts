@@ -1,7 +1,8 @@
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { stateWith } from '../src/app/testState'
-import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE } from '../src/route/actions'
+import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE, selectStop, updateEntities } from '../src/route/actions'
 import type { RouteState } from '../src/route/reducer'
 import { getActiveLineItems, getActiveOrders, getDoneStops, getPendingStops } from '../src/route/selectors'
 import { act, load, reduceAll } from '../src/route/testRecords'
@@ -74,6 +75,20 @@ function measureArrival(record: RouteRecord): number {
   })
 }
 
+const DOCUMENTS = 50
+/** What follows from a quantity that the driver has corrected. */
+function measureDocuments(record: RouteRecord): number {
+  const [stop] = record.stops ?? []
+  let route = reduceAll(loadAnew(record), selectStop(stop))
+  const lineItemId = stop?.orders?.[0]?.lineItems?.[0]?.id ?? 0
+  let actualSize1 = 0
+  const correct = () => {
+    route = reduceAll(route, updateEntities({ lineItems: { [lineItemId]: { actualSize1: ++actualSize1 } } }))
+    return stateWith({ route })
+  }
+  return measure(DOCUMENTS, correct, generateInvoiceBill)
+}
+
 const STOPS = 300
 const ORDERS_PER_STOP = 5
 const makeUsual = () => makeBigRoute(STOPS, ORDERS_PER_STOP)
@@ -110,6 +125,11 @@ const ratios: readonly Ratio[] = [
     times: measureArrival(makeTenfoldGoods()) / arrival,
     // The same, but for what the machine does beside it.
     atMost: 1.5,
+  },
+  {
+    what: 'The documents of a stop on a route with ten times the stops take longer',
+    times: measureDocuments(makeTenfold()) / measureDocuments(makeUsual()),
+    atMost: 3,
   },
   {
     what: 'An arrival with ten times the stops too takes longer',

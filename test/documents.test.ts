@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import { requestApiCall } from '../src/calls/connectivity/actions'
-import { pushItem } from '../src/calls/queue/actions'
+import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
 import { LAUNCHER } from '../src/platform/phone/calls'
@@ -178,25 +178,55 @@ describe('a number is on one invoice only', () => {
     expect(new Set(invoicesOf(stop)).size).toBe(invoicesOf(stop).length)
   })
 
-  it.each<[string, boolean, office: string, next: string]>([
-    ['the office sets the numbers back', true, '0000100', 'L0000101'],
-    ['the office has not heard of the last one yet', false, '0000412', 'L0000414'],
-    ['another phone got further meanwhile', false, '0000500', 'L0000501'],
-  ])('after a new login when %s', async (_, isTold, office, next) => {
+  const blockSequence = () =>
+    simulator.control.refuse('updateDriverSequence', FAILURES['server unreachable'], Number.POSITIVE_INFINITY)
+
+  it.each<[string, () => Promise<void>, office: string, next: string]>([
+    [
+      'the office sets the numbers back',
+      async () => {
+        await print()
+        await until(isSent)
+      },
+      '0000100',
+      'L0000101',
+    ],
+    [
+      'the office has not heard of the last one',
+      async () => {
+        blockSequence()
+        await print()
+      },
+      '0000412',
+      'L0000414',
+    ],
+    [
+      'another phone got further meanwhile',
+      async () => {
+        blockSequence()
+        await print()
+      },
+      '0000500',
+      'L0000501',
+    ],
+    [
+      'what waited was given up',
+      async () => {
+        blockSequence()
+        await print()
+        app.send(resetQueueReducerState())
+      },
+      '0000412',
+      'L0000414',
+    ],
+    ['nobody has said yet what the printer did', () => print('No answer'), '0000500', 'L0000501'],
+  ])('after a new login when %s', async (_, act, office, next) => {
     const [stop] = await bringTooLittle()
-    if (!isTold) {
-      simulator.control.refuse(
-        'updateDriverSequence',
-        FAILURES['server unreachable'],
-        Number.POSITIVE_INFINITY,
-      )
-    }
-    await print()
-    if (isTold) await until(isSent)
+    await act()
     driver().value = office
     await logInAnew()
-    expect(isSent()).toBe(isTold)
     simulator.control.clearFaults()
+    if (app.read(getInvoiceAtPrinter)) app.send(skipInvoiceNumber)
     app.send(showPage('StopListPage'), selectStop({ id: stop.id, key: stop.key, location: stop.location }))
     await until(() => app.read(generateInvoiceBill).length > 0)
     await print()

@@ -3,6 +3,7 @@ import { SendEmailPopup } from '../documents/email/SendEmailPopup'
 import { DocumentInvoicePopup } from '../documents/printing/DocumentInvoicePopup'
 import { InvoiceAtPrinterPopup } from '../documents/printing/InvoiceAtPrinterPopup'
 import { PendingPrintStopPopup } from '../documents/printing/PendingPrintStopPopup'
+import { RequestBillingPopup } from '../documents/selfBilling/RequestBillingPopup'
 import { PendingStockReportPopup } from '../documents/stock/PendingStockReportPopup'
 import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
 import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
@@ -38,6 +39,7 @@ import {
   pendingPrintStopPopupSelectors,
   pendingStockReportPopupSelectors,
   reopenRoutePopupSelectors,
+  requestBillingPopupSelectors,
   requestLoadingErrorPopupSelectors,
   requestLoadingPopupSelectors,
   rescheduleStopPopupSelectors,
@@ -81,6 +83,7 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [getStartDutyPopupVisible, StartDutyPopup],
   [pendingPrintStopPopupSelectors.isVisible, PendingPrintStopPopup],
   [isTimeForApprovalOver, ConfirmApprovalPopup],
+  [requestBillingPopupSelectors.isVisible, RequestBillingPopup],
   [sendEmailPopupSelectors.isVisible, SendEmailPopup],
   [pendingStockReportPopupSelectors.isVisible, PendingStockReportPopup],
   [instructionsPopupSelectors.isVisible, InstructionsPopup],

@@ -15,7 +15,7 @@ export const FETCH_DRIVER = answers<
   'FETCH_DRIVER',
   {
     /** Numbers of invoices that were used up on this phone, and of which the server may not have heard. */
-    readonly unsentSequences?: readonly UsedSequence[]
+    readonly unsentSequence?: UsedSequence
   }
 >('FETCH_DRIVER')
 export const FETCH_DRIVER_STATUS = answers<

@@ -10,14 +10,11 @@ const toNumber = (text = '') => Number(text.replace(/\D/g, ''))
  * The office's word on where the driver's invoices go on, unless it hasn't heard yet of numbers that were used on this
  * phone: then the later one counts, as the driver may have used others on another phone.
  */
-export function withUsedSequence(
-  driver: LoggedInDriver,
-  unsent: readonly UsedSequence[] = [],
-): LoggedInDriver {
-  const used = unsent.findLast(({ driverId }) => driverId === driver.id)?.udf
-  const known = driver.udfs?.[used?.id ?? '']
-  return used && toNumber(used.value) > toNumber(known?.value)
-    ? { ...driver, udfs: { ...driver.udfs, [used.id]: used } }
+export function withUsedSequence(driver: LoggedInDriver, unsent: UsedSequence | undefined): LoggedInDriver {
+  if (!unsent || unsent.driverId !== driver.id) return driver
+  const { udf } = unsent
+  return toNumber(udf.value) > toNumber(driver.udfs?.[udf.id]?.value)
+    ? { ...driver, udfs: { ...driver.udfs, [udf.id]: udf } }
     : driver
 }
 

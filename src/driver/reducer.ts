@@ -32,7 +32,7 @@ import {
 } from './actions'
 import { OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
-import { withUsedSequence } from './invoiceSequence'
+import { type UsedSequence, withUsedSequence } from './invoiceSequence'
 import { createMileageReport, type MileageReport } from './mileageReport'
 
 interface HelperRef {
@@ -56,6 +56,8 @@ interface ReportSettings {
 export interface DriverState {
   /** Without fields until the driver is known. */
   readonly driver: Partial<LoggedInDriver>
+  /** Of the numbers of invoices, until the server has it, whatever becomes of what waits to be sent. */
+  readonly unsentSequence?: UsedSequence
   /** The driver's own place, for what the driver buys. */
   readonly location: Partial<LocationRecord>
   /** Of the driver's last event, as `lastStatusTime`. */
@@ -144,15 +146,19 @@ export const reducer = createReducer<DriverState>(
   }),
   replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) => ({
     ...state,
-    driver: withUsedSequence(data, args.unsentSequences),
+    driver: withUsedSequence(data, args.unsentSequence),
   })),
   on(FETCH_DRIVER.FAILED, (state, { error }) => {
     state.notDriverError = error
   }),
   replaceOn(FETCH_DRIVER_LOCATION_BY_KEY.SUCCEEDED, (state, { data }) => ({ ...state, location: data })),
-  on(UPDATE_DRIVER_SEQUENCE.QUEUED, (state, { args: { udf } }) => {
+  on(UPDATE_DRIVER_SEQUENCE.QUEUED, (state, { args: { driverId, udf } }) => {
     const field = state.driver.udfs?.[udf.id]
     if (field) field.value = udf.value
+    state.unsentSequence = { driverId, udf }
+  }),
+  on(UPDATE_DRIVER_SEQUENCE.SUCCEEDED, (state, { args }) => {
+    if (state.unsentSequence?.udf.value === args.udf.value) state.unsentSequence = undefined
   }),
 
   replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) =>

@@ -88,6 +88,7 @@ export const getLastLetterAndSequenceFromDriverUdf = createSelector(
     driverseq: findLastField(udfs, 'DRIVERSEQ'),
   }),
 )
+export const getUnsentSequence = ({ driver }: RootState) => driver.unsentSequence
 export const getLastSequenceFromDriverUdf = (state: RootState) =>
   getLastLetterAndSequenceFromDriverUdf(state).driverseq
 

@@ -8,9 +8,9 @@ import {
 } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { isConfigurationOutdated, shouldNotifyNoHosTypeError } from '../configuration/selectors'
-import { getUnsentSequences } from '../documents/printing/invoiceToPrint'
 import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
+import { getUnsentSequence } from '../driver/selectors'
 import { resetEquipmentReducerState } from '../equipment/actions'
 import { fetchDriverStatus } from '../hours/hosEvents'
 import {
@@ -115,9 +115,9 @@ function* fetchDay(username: string) {
       FETCH_MOBILE_DOCUMENT_TEMPLATE,
     ),
   )
-  const unsentSequences = yield* read(getUnsentSequences)
+  const unsentSequence = yield* read(getUnsentSequence)
   const found = yield* ask(
-    requestApiCall('fetchDriver', { username, unsentSequences }, FETCH_DRIVER),
+    requestApiCall('fetchDriver', { username, unsentSequence }, FETCH_DRIVER),
     FETCH_DRIVER.SUCCEEDED,
   )
   const driver = found.payload.data

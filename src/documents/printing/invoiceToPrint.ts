@@ -1,5 +1,3 @@
-import { getNormalPriorityRequests } from '../../calls/queue/selectors'
-import type { UsedSequence } from '../../driver/invoiceSequence'
 import {
   getId,
   getLastLetterAndSequenceFromDriverUdf,
@@ -12,20 +10,17 @@ import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { RootState } from '../../store/state'
 import { createId } from '../../util/id'
 import { getDocumentWithLocale } from '../languages'
-import { getNextInvoiceNumber, getNextPrePrintedNumber } from './numbers'
+import { getNextInvoiceNumber, getNextPrePrintedNumber, isSameOrLater } from './numbers'
 
-/** Up to where the numbers are used up on this phone, and the server may not know. */
-export const getUnsentSequences = (state: RootState): readonly UsedSequence[] =>
-  getNormalPriorityRequests(state).flatMap(item => {
-    if (!('callName' in item) || item.callName !== 'updateDriverSequence') return []
-    const { driverId, udf } = item.args as unknown as UsedSequence
-    return [{ driverId, udf }]
-  })
-
-/** The last number that was given to an invoice. */
+/**
+ * The last number that was given to an invoice: on this phone, or as far as the office knows. An answer about one that
+ * was printed long ago never sets the numbers back.
+ */
 export function getOrderInvoice(state: RootState): string {
   const { driverletter, driverseq } = getLastLetterAndSequenceFromDriverUdf(state)
-  return getActualOrderInvoice(state) ?? `${driverletter?.value ?? ''}${driverseq?.value ?? ''}`
+  const known = `${driverletter?.value ?? ''}${driverseq?.value ?? ''}`
+  const last = getActualOrderInvoice(state)
+  return last && isSameOrLater(last, known) ? last : known
 }
 
 interface OrderAddress {

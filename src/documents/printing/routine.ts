@@ -2,7 +2,7 @@ import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
 import { services } from '../../calls/services'
 import { FETCH_DRIVER, UPDATE_DRIVER_SEQUENCE } from '../../driver/actions'
 import type { UsedSequence } from '../../driver/invoiceSequence'
-import { getLastSequenceFromDriverUdf } from '../../driver/selectors'
+import { getId, getLastSequenceFromDriverUdf } from '../../driver/selectors'
 import type { TextKey } from '../../i18n/messages'
 import { getMessages } from '../../i18n/selectors'
 import {
@@ -31,6 +31,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { pendingStockReportPopupSelectors } from '../../ui/selectors'
 import { getInvoiceToPrint } from './invoiceToPrint'
 import { getNumberIn, launchPrinter } from './launchPrinter'
+import { isSameOrLater } from './numbers'
 
 type Step = Sendable<RootState>
 
@@ -47,8 +48,14 @@ function* printInvoice() {
   yield* send(launchPrinter(name, document, PRINT_DOCUMENT, numbers))
 }
 
-const queueSequence = (sequence?: UsedSequence) =>
-  sequence ? [pushItem('updateDriverSequence', sequence, UPDATE_DRIVER_SEQUENCE)] : []
+/** Unless the driver's numbers have gone on since, on another phone. */
+function queueSequence(state: RootState, { driverId, udf }: Partial<UsedSequence> = {}) {
+  if (driverId === undefined || !udf) return []
+  const known = getId(state) === driverId ? getLastSequenceFromDriverUdf(state)?.value : undefined
+  return known && isSameOrLater(known, udf.value ?? '')
+    ? []
+    : [pushItem('updateDriverSequence', { driverId, udf }, UPDATE_DRIVER_SEQUENCE)]
+}
 
 /** It's on paper: the office hears of it, and the numbers go on. */
 export const recordPrintedInvoice: Step = ({ state }) => {
@@ -57,7 +64,7 @@ export const recordPrintedInvoice: Step = ({ state }) => {
     ? [
         pushMultipleItems([
           pushItem('addOrderInvoices', invoice, ADD_ORDER_INVOICES),
-          ...queueSequence(sequence),
+          ...queueSequence(state, sequence),
         ]),
         documentInvoicePopupActions.resetReducerState(),
       ]
@@ -66,7 +73,7 @@ export const recordPrintedInvoice: Step = ({ state }) => {
 
 /** There's no paper, but there may be one yet: the next invoice gets another number. */
 export const skipInvoiceNumber: Step = ({ state }) => {
-  const items = queueSequence(getInvoiceAtPrinter(state)?.sequence)
+  const items = queueSequence(state, getInvoiceAtPrinter(state)?.sequence)
   return [skippedInvoiceNumber(), items.length > 0 ? pushMultipleItems(items) : []]
 }
 
@@ -112,14 +119,13 @@ function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): S
   return []
 }
 
-/** Another phone got further, and what still waits on this one would set the server back. */
-const confirmLaterSequence =
-  (driverId: number, unsent: readonly UsedSequence[] = []): Step =>
+/** What waits, or was given up, may be older than what another phone has told since. */
+const confirmSequence =
+  (unsent: UsedSequence): Step =>
   ({ state }) => {
-    const own = unsent.findLast(sequence => sequence.driverId === driverId)
-    const field = getLastSequenceFromDriverUdf(state)
-    return own && field && field.value !== own.udf.value
-      ? pushMultipleItems(queueSequence({ driverId, udf: field }))
+    const udf = getLastSequenceFromDriverUdf(state)
+    return udf && unsent.driverId === getId(state)
+      ? pushItem('updateDriverSequence', { driverId: unsent.driverId, udf }, UPDATE_DRIVER_SEQUENCE)
       : []
   }
 
@@ -129,7 +135,7 @@ export const printingRoutine = [
   every([PRINT_DOCUMENT.FAILED, PRINT_STOCK_AT_ROUTE_END.FAILED], ({ payload }) =>
     onPrintDocumentFailed(payload),
   ),
-  every(FETCH_DRIVER.SUCCEEDED, ({ payload: { args, data } }) =>
-    confirmLaterSequence(data.id, args.unsentSequences),
+  every(FETCH_DRIVER.SUCCEEDED, ({ payload: { args } }) =>
+    args.unsentSequence ? confirmSequence(args.unsentSequence) : undefined,
   ),
 ] satisfies Routine
