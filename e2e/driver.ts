@@ -6,7 +6,7 @@ const DEBOUNCE_MS = 1000
 
 /** A phone in the driver's hand, as the screen shows it. */
 export class Driver {
-  private lastTap = { name: '', time: 0 }
+  private readonly tappedAt = new Map<string, number>()
 
   constructor(
     readonly page: Page,
@@ -18,10 +18,10 @@ export class Driver {
   }
 
   async tap(name: string | RegExp) {
-    const early = this.lastTap.name === String(name) ? this.lastTap.time + DEBOUNCE_MS - Date.now() : 0
+    const early = (this.tappedAt.get(String(name)) ?? 0) + DEBOUNCE_MS - Date.now()
     if (early > 0) await this.page.waitForTimeout(early)
     await this.button(name).first().click()
-    this.lastTap = { name: String(name), time: Date.now() }
+    this.tappedAt.set(String(name), Date.now())
   }
 
   /** Taps a button of the dialog that is open, or about to open. */
