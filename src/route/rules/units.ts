@@ -14,7 +14,7 @@ import {
 export type SkuUnits = Pick<SkuRecord, 'baseUnit' | 'secondaryUnit' | 'tertiaryUnit' | 'secondaryQty'>
 
 /** Empty records stand for none. */
-const hasUnit = (unit: SizeAliasRecord | undefined): unit is SizeAliasRecord =>
+export const hasUnit = (unit: SizeAliasRecord | undefined): unit is SizeAliasRecord =>
   Boolean(unit && Object.keys(unit).length > 0)
 
 const getUnits = (sku: SkuUnits | undefined): readonly SizeAliasRecord[] =>

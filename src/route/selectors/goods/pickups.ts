@@ -6,7 +6,13 @@ import { add, divide, multiply, subtract, sum } from '../../../util/decimal'
 import type { CountedPickup, PickupItem } from '../../actions'
 import type { Id, SizeAlias, Table } from '../../records'
 import { generateReportDifferences } from '../../rules/pickupDifferences'
-import { getPiecesPerPackage, getSecondaryQty, hasSingleUnit, splitIntoPackages } from '../../rules/units'
+import {
+  getPiecesPerPackage,
+  getSecondaryQty,
+  hasSingleUnit,
+  hasUnit,
+  splitIntoPackages,
+} from '../../rules/units'
 import type { PickedMaterial, TypedPickup } from '../../stop/state'
 import { getSelectedStopLineItems } from '../orders/pricedOrders'
 import { getSkuPricesForDocuments } from '../tables/documentFields'
@@ -29,9 +35,10 @@ interface ImpliedSku {
 
 /** In whole packages and loose pieces, or in pieces only where there are no packages. */
 function toPickupItem({ sku, quantity, sizeAlias }: ImpliedSku): PickupItem {
-  const { baseUnit = sizeAlias, secondaryUnit } = sku
+  const { secondaryUnit } = sku
+  const baseUnit = hasUnit(sku.baseUnit) ? sku.baseUnit : sizeAlias
   const item = { id: sku.id, sku: toSkuRecord(sku) }
-  if (!secondaryUnit) return { ...item, plannedSize1: quantity, size1Alias: baseUnit }
+  if (!hasUnit(secondaryUnit)) return { ...item, plannedSize1: quantity, size1Alias: baseUnit }
   const { packages, loose } = splitIntoPackages(quantity, sku)
   return {
     ...item,
