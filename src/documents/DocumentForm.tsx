@@ -14,10 +14,9 @@ interface DocumentFormProps {
   readonly label: TextKey
   readonly value: string
   readonly onChange: (value: string) => void
-  /** Said while the field is empty. */
-  readonly emptyError: TextKey
+  /** What's wrong with the value. As long as something is, confirming does nothing. */
+  readonly error: TextKey | undefined
   readonly confirmLabel: TextKey
-  /** Does nothing while the field is empty. */
   readonly onConfirm: () => void
   readonly onCancel: () => void
 }
@@ -36,7 +35,7 @@ export const DocumentForm = bind(
       text={props.text && formatMessage({ id: props.text })}
       positive={{
         label: formatMessage({ id: props.confirmLabel }),
-        onTap: () => value.trim() && props.onConfirm(),
+        onTap: () => !props.error && props.onConfirm(),
       }}
       negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: props.onCancel }}
       onCancel={props.onCancel}
@@ -46,7 +45,7 @@ export const DocumentForm = bind(
         maxLength={MAX_LENGTH}
         value={value}
         onChange={props.onChange}
-        error={value.trim() ? undefined : formatMessage({ id: props.emptyError })}
+        error={props.error && formatMessage({ id: props.error })}
       />
       {languages.length > 1 && (
         <SelectField

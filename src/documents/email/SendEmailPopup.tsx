@@ -7,6 +7,12 @@ import { DocumentForm } from '../DocumentForm'
 
 const close = sendEmailPopupActions.closePopUp()
 
+/** What can't be an address would count as sent all the same. */
+function findError(address: string) {
+  if (!address.trim()) return 'loader.validation.required'
+  return /^\S+@\S+$/.test(address.trim()) ? undefined : 'loader.validation.invalid.value'
+}
+
 /** To the customer's own address, or to another one. */
 export const SendEmailPopup = bind(
   { address: getActualLocationEmailToSendDocument },
@@ -27,7 +33,7 @@ export const SendEmailPopup = bind(
         setText(value)
         setAddress(value)
       }}
-      emptyError="loader.validation.required"
+      error={findError(text)}
       confirmLabel="message.submit"
       onConfirm={send}
       onCancel={close}

@@ -17,7 +17,8 @@ import {
   SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
-import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Stop, Table } from '../records'
+import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Table } from '../records'
+import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { forgetNewPrices } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
@@ -39,10 +40,6 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
   )
   return { ...state, entities: mergeTables(entities, known, CHANGES) }
 }
-
-/** Nothing was delivered there. */
-const isGivenUp = (stop?: Stop) =>
-  Boolean(stop?.cancelCode || stop?.undeliverableCode || stop?.redeliveryStop)
 
 /** The server was told its own id of the order. */
 function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): RouteEntitiesState {

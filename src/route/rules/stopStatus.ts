@@ -4,6 +4,7 @@ import type { Ref, Time } from '../../server/records'
 interface Visit {
   readonly cancelCode?: Ref
   readonly undeliverableCode?: Ref
+  readonly redeliveryStop?: Ref
   readonly actualArrival?: Time
   readonly actualDeparture?: Time
   readonly actualCancel?: Time
@@ -38,3 +39,7 @@ export const isStopPending = (stop: Visit | undefined): boolean =>
 
 export const isStopInProgress = (stop: Visit | undefined): boolean =>
   isStopPending(stop) && Boolean(stop?.actualArrival)
+
+/** Nothing was delivered there. */
+export const isGivenUp = (stop: Visit | undefined): boolean =>
+  Boolean(stop?.cancelCode || stop?.undeliverableCode || stop?.redeliveryStop)

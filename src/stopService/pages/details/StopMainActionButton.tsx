@@ -1,11 +1,15 @@
 import IconDoorExit from '@tabler/icons-react/icons/IconDoorExit'
 import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconPlayerPlay from '@tabler/icons-react/icons/IconPlayerPlay'
+import IconPrinter from '@tabler/icons-react/icons/IconPrinter'
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
+import { checkDocumentsBeforeDepart } from '../../../documents/invoices/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import type { TextKey } from '../../../i18n/messages'
+import { isGivenUp } from '../../../route/rules/stopStatus'
 import {
+  getSelectedStop,
   isSelectedStopDone,
   isSelfBillingForwarded,
   shouldEnableArriveStopButton,
@@ -15,6 +19,7 @@ import {
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
+import { pushNavigation } from '../../../ui/actions'
 import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
 import { arrive, leave, startService } from '../arriveAndLeave'
 
@@ -55,10 +60,21 @@ const stopActions: readonly StopAction[] = [
   },
 ]
 
-const getNextAction = (state: RootState): StopAction | undefined =>
-  isSelfBillingForwarded(state) || isSelectedStopDone(state)
-    ? undefined
-    : stopActions.find(({ isNext }) => isNext(state))
+/** When it's over. */
+const afterwards: readonly StopAction[] = [
+  {
+    isNext: state => isGivenUp(getSelectedStop(state)) && !checkDocumentsBeforeDepart(state),
+    isEnabled: always,
+    label: 'driver.printer.viewDocuments',
+    icon: <IconPrinter />,
+    send: pushNavigation('PrintPreviewPage'),
+  },
+]
+
+function getNextAction(state: RootState): StopAction | undefined {
+  if (isSelfBillingForwarded(state)) return
+  return (isSelectedStopDone(state) ? afterwards : stopActions).find(({ isNext }) => isNext(state))
+}
 
 /** The one thing to do next at the stop. */
 export const StopMainActionButton = bind(
