@@ -6,20 +6,34 @@ import { isConnected } from '../src/calls/connectivity/selectors'
 import {
   canceledReasonsActions,
   redeliveryReasonsActions,
+  stopDelayReasonsActions,
   undeliverableReasonsActions,
 } from '../src/configuration/actions'
-import { checkApproval, selectBulkStop, selectStop, updateTokenValidation } from '../src/route/actions'
+import { getStopDelayTypes } from '../src/configuration/selectors'
 import {
+  checkApproval,
+  deliveryDetailActions,
+  prepareFinishBulkArrive,
+  selectBulkStop,
+  selectStop,
+  updateTokenValidation,
+} from '../src/route/actions'
+import {
+  getBulkArriveStops,
   getPendingStops,
+  getRawLineItems,
+  getRawStops,
   getRequestApprovalIds,
   hasBulkStopSelection,
   isWaitingForApproval,
 } from '../src/route/selectors'
 import { enterCode, proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForReason } from '../src/stopService/endings/reasons'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, drive, isSent, received } from './visit'
+import { arriveWithGroup, cancelGroup, prepareGroup } from '../src/workflow/bulkArrival'
+import { app, clock, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
 
 startEachTestAnew()
 
@@ -293,4 +307,132 @@ it('a manager is asked about a second visit once the server knows it', async () 
   expect(requests()).toMatchObject([{ stop: { id: again?.id } }])
   simulator.control.decideApprovals('APPROVED')
   await until(() => again?.canceled)
+})
+
+describe('stops that are served together', () => {
+  const CUSTOMERS = ['Duende', 'La Puerta', 'Palermo', 'Rambla']
+  const begin = async () => {
+    await drive(...CUSTOMERS)
+    app.send(({ state }) => getPendingStops(state).slice(0, 3).map(selectBulkStop), prepareGroup)
+    expect(app.page()).toBe('BulkArrivalPage')
+    return app.read(getBulkArriveStops).map(({ id }) => {
+      const stop = route().stops.find(known => known.id === id)
+      if (!stop) throw new Error(`No stop ${id}`)
+      return stop
+    }) as [Stop, Stop, Stop]
+  }
+  /** From the group's page. */
+  const open = (stop: Stop) =>
+    app.send(({ state }) => [
+      pushNavigation('StopArrivalDetailsPage'),
+      getBulkArriveStops(state)
+        .filter(({ id }) => id === stop.id)
+        .map(selectStop),
+    ])
+  /** What was delivered of each line, as the phone and the office have it. */
+  const quantities = (stop: Stop) => {
+    const lines = linesOf(stop)
+    const known = app.read(getRawLineItems)
+    const counts = lines.map(({ actualSize1 = 0 }) => actualSize1)
+    expect(lines.map(({ id }) => known[id]?.actualSize1 ?? 0)).toEqual(counts)
+    return counts
+  }
+  const calls = () => simulator.diary.map(({ call }) => call).filter(call => !call.includes('Geolocation'))
+
+  it('end together, though the app dies and there is no network', async () => {
+    const stops = await begin()
+    await until(isSent)
+    simulator.control.stop()
+    clock.ahead += 60_000
+    app.send(arriveWithGroup)
+    await restart()
+    expect(app.page()).toBe('BulkArrivalPage')
+    clock.ahead += 60_000
+    app.send(prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage')
+    expect(app.read(getPendingStops)).toHaveLength(1)
+    simulator.control.start()
+    await until(() => stops.every(stop => stop.actualDeparture) && isSent())
+    expect(calls().slice(-2)).toEqual(['prepareBulkArrive', 'finishBulkArrive'])
+    for (const stop of stops)
+      expect(quantities(stop)).toEqual(linesOf(stop).map(({ plannedSize1 = 0 }) => plannedSize1))
+  })
+
+  it('keep what the driver said of each of them', async () => {
+    const [delivered, counted, left] = await begin()
+    app.send(arriveWithGroup)
+    const count = async (stop: Stop) => {
+      open(stop)
+      app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
+      await until(() =>
+        app.read(deliveryDetailSelectors.getItems).some(({ entity }) => entity.id === linesOf(stop)[0]?.id),
+      )
+      edit(linesOf(stop)[0], { quantity1: 1, reason1: 1 })
+    }
+    await count(delivered)
+    deliver()
+    await count(counted)
+    await count(left)
+    leave()
+    await until(() => app.page() === 'BulkArrivalPage')
+    await until(() => left.actualDeparture)
+    const { actualArrival, actualDeparture } = left
+    clock.ahead += 60_000
+    app.send(prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage')
+    await until(() => delivered.actualDeparture && isSent())
+    for (const stop of [delivered, counted, left]) expect(quantities(stop)[0]).toBe(1)
+    expect(app.read(getRawStops)[left.id]).toMatchObject({ actualArrival, actualDeparture })
+    expect(received('arriveStop')).toHaveLength(1)
+  })
+
+  it('end with the last one, however each of them ended', async () => {
+    simulator.control.configure({ stopAskDelayGreaterThan: 1 })
+    const [first, second, third] = await begin()
+    await until(() => app.read(getStopDelayTypes).length > 0)
+    clock.ahead += 24 * 60 * 60_000
+    app.send(arriveWithGroup)
+    for (const [stop, way] of [
+      [first, ways.undelivered],
+      [second, ways.redelivered],
+    ] as const) {
+      open(stop)
+      tapMenu(way === ways.undelivered ? 'undeliver' : 'redeliver')
+      way.pick()
+      // Why it was late: asked of each, and before the next one.
+      await until(() => app.page() === 'StopDelayReasonSelectionPage')
+      app.send(({ state }) => [
+        stopDelayReasonsActions.toggleReasonSelection(getStopDelayTypes(state)[0]?.id ?? 0),
+        stopDelayReasonsActions.finishItemSelecting(),
+      ])
+      await until(() => app.page() === 'BulkArrivalPage')
+    }
+    open(third)
+    leave()
+    await until(() => app.page() === 'StopDelayReasonSelectionPage')
+    await restart()
+    app.send(({ state }) => [
+      stopDelayReasonsActions.toggleReasonSelection(getStopDelayTypes(state)[0]?.id ?? 0),
+      stopDelayReasonsActions.finishItemSelecting(),
+    ])
+    await until(() => app.page() === 'StopListPage')
+    await until(isSent)
+    expect([first, second, third]).toMatchObject([{ returned: true }, { redelivered: true }, {}])
+    expect(received('finishBulkArrive')).toHaveLength(1)
+    expect(received('sendRouteDelay').map(({ body }) => body)).toMatchObject(
+      [first, second, third].map(({ id }) => ({ stop: { id } })),
+    )
+    expect(third.actualDeparture).toBeDefined()
+  })
+
+  it('can be taken apart before the arrival', async () => {
+    const stops = await begin()
+    app.send(cancelGroup)
+    await until(isSent)
+    expect(app.page()).toBe('StopListPage')
+    expect(app.read(getPendingStops)).toHaveLength(4)
+    expect(stops.map(stop => [stop.bulkArriveGroup, stop.actualSequenceNum])).toEqual(
+      stops.map(() => [undefined, undefined]),
+    )
+  })
 })

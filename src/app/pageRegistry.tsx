@@ -16,7 +16,9 @@ export const pageRegistry = {
   AddLocationPage: ComingPage,
   AddOrderPage: deferPage(async () => (await import('../orders/pages/AddOrderPage')).AddOrderPage),
   AddStopPage: ComingPage,
-  BulkArrivalPage: ComingPage,
+  BulkArrivalPage: deferPage(
+    async () => (await import('../workflow/pages/stopList/BulkArrivalPage')).BulkArrivalPage,
+  ),
   CanceledProductsPage: deferPage(
     async () => (await import('../stopService/pages/items/ProductListPages')).CanceledProductsPage,
   ),

@@ -4,6 +4,7 @@ import type { Departure, Obstacle } from '../../stopService/departure/departure'
 import { paidCredits } from '../../stopService/departure/writes/credits'
 import { departStop } from '../../stopService/departure/writes/departStop'
 import { documents, invoices } from '../../stopService/departure/writes/documents'
+import { groupArrival } from '../../stopService/departure/writes/groupArrival'
 import { newLoans, returnedLoans } from '../../stopService/departure/writes/loans'
 import { splitPayments } from '../../stopService/departure/writes/payments'
 import { pendingPrintStopPopupActions } from '../../ui/actions'
@@ -20,6 +21,6 @@ const unprintedDocuments: Obstacle = {
 export const departure: Departure = {
   obstacles: [unprintedDocuments],
   afterwards: [unprintedDocuments],
-  writes: [pickupOrders, departStop, ...settlements, documents, invoices, splitPayments],
+  writes: [groupArrival, pickupOrders, departStop, ...settlements, documents, invoices, splitPayments],
   settlements,
 }

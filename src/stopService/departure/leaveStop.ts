@@ -73,14 +73,16 @@ const goOn = () => send(showPage('StopListPage'), clearSentEmails(), selectStop(
 
 /** However a stop ended. Of a group the others come first, and the last one ends it. */
 export function* leaveStop() {
-  // Only as it's left the office hears of the arrival with a group. If it was late, the driver says why.
-  yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
   if (!(yield* read(isOnBulkArrivalMode))) return yield* goOn()
+  // Only now has the office heard of the arrival. If that was late, the driver is asked why, and answers first.
+  yield* wait(0)
+  yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
   if (!(yield* read(hasPendingBulkStops))) return yield* finishGroup()
   yield* send(showPage('BulkArrivalPage'), clearSentEmails(), selectStop())
 }
 
 const isLeaving = (state: RootState) =>
+  isOnBulkArrivalMode(state) &&
   isOnPage(state, 'StopDelayReasonSelectionPage') &&
   getSelectedStop(state).id !== undefined &&
   isSelectedStopDone(state)

@@ -1,8 +1,7 @@
-import { pushItem } from '../../calls/queue/actions'
+import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
 import { getDriverNextStop } from '../../configuration/selectors'
 import {
   APPROVE_OFFLINE_REQUEST_APPROVAL,
-  cleanBulkArriveInfo,
   giveUpEndings,
   removeEndings,
   selectStop,
@@ -12,16 +11,14 @@ import { isStopPending } from '../../route/rules/stopStatus'
 import {
   getActiveRouteId,
   getActiveStops,
-  getArriveAllDate,
   getEndings,
   getSelectedStopKeys,
   isForroEnabled,
-  isOnBulkArrivalMode,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { race, read, send, until } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
+import type { Now, RootState } from '../../store/state'
 import type { Routine } from '../../store/watch'
 import {
   NOTIFICATION_CONDITION_DURATION_LONG,
@@ -29,7 +26,8 @@ import {
   NOTIFICATION_TYPE_POSITIVE,
   notice,
 } from '../../ui/notification/actions'
-import { arrive } from '../pages/arriveAndLeave'
+import { groupArrival } from '../departure/writes/groupArrival'
+import { forgetSelection } from '../forgetSelection'
 import { askForVisitTime } from '../visitTime'
 import { endingKinds } from './kinds'
 import { describeRequest } from './request'
@@ -43,13 +41,6 @@ const getOpenStops = (state: RootState, { stopKeys }: Ending) =>
 
 /** When the server chooses the order of the stops, it has to know. */
 const mustAskForVisitTime = (state: RootState) => isForroEnabled(state) && !getDriverNextStop(state)
-
-/** Of stops that are served together the arrival has only been noted. */
-const arriveWithOthers: Sendable<RootState> = ({ state }) => (getArriveAllDate(state) ? arrive : [])
-
-/** Of a group that is under way the others still have to be served. */
-const forgetSelection: Sendable<RootState> = ({ state }) =>
-  isOnBulkArrivalMode(state) ? [] : cleanBulkArriveInfo()
 
 const tell = (...[id, type]: Parameters<typeof notice>) =>
   notice(id, type, {}, NOTIFICATION_CONDITION_DURATION_LONG)
@@ -108,8 +99,8 @@ function* carryOut(ending: Ending, decision: Decision) {
     ...(tw1Open && { tw1Open }),
   }
   yield* send(
-    isVisit ? [selectVisit(stop), arriveWithOthers] : [],
-    () => write(report),
+    isVisit ? selectVisit(stop) : [],
+    ({ state }: Now) => pushMultipleItems([...(isVisit ? groupArrival(state) : []), write(report)]),
     // Not before everybody has heard of it: others look at the pick and at the selected stops.
     [
       isVisit ? [] : forgetSelection,

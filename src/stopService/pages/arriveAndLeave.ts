@@ -1,15 +1,14 @@
 import { pushItem } from '../../calls/queue/actions'
 import { ARRIVE_STOP, announceDepartStop, START_SERVICE } from '../../route/actions'
-import { getActiveRouteId, getArriveAllDate, getSelectedStopKeys } from '../../route/selectors'
+import { getActiveRouteId, getSelectedStopKeys } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 
 // What happens at the selected stop, with the time of the tap.
 
-export const arrive: Sendable<RootState> = ({ state, now }) => {
+export const arrive: Sendable<RootState> = ({ state, now: actualArrival }) => {
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return
-  const actualArrival = getArriveAllDate(state) ?? now
   return pushItem('arriveStop', { routeId, stopKeys: getSelectedStopKeys(state), actualArrival }, ARRIVE_STOP)
 }
 
@@ -23,8 +22,5 @@ export const startService: Sendable<RootState> = ({ state, now: actualService })
   )
 }
 
-/** Of several stops that are served together the arrival has only been noted. */
-export const leave: Sendable<RootState> = ({ state, now }) => [
-  getArriveAllDate(state) ? arrive : [],
-  announceDepartStop(getSelectedStopKeys(state), now),
-]
+export const leave: Sendable<RootState> = ({ state, now }) =>
+  announceDepartStop(getSelectedStopKeys(state), now)

@@ -7,6 +7,7 @@ import {
   getActiveRouteStatus,
   getAllTransports,
   getBulkArriveStopKeys,
+  getStartTimeBulkArrive,
   hasSelectedTransports,
   hasStartedRoute,
 } from '../../route/selectors'
@@ -78,7 +79,8 @@ export const restoreRouteNavigation =
       status,
       transportCount: getAllTransports(state).length,
       hasSelectedTransports: hasSelectedTransports(state),
-      hasBulkArrival: getBulkArriveStopKeys(state).length > 0,
+      // Stops that are only chosen are still in the list.
+      hasBulkArrival: Boolean(getStartTimeBulkArrive(state)) && getBulkArriveStopKeys(state).length > 0,
       isLeavingOrigin: !cameFromNotification && open.includes('LeavingDCPage'),
     })
     const showRoute = showPages([...getPagesBelowRoute(open), ...pages])

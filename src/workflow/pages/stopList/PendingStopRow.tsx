@@ -1,3 +1,5 @@
+import IconCheck from '@tabler/icons-react/icons/IconCheck'
+import IconCircle from '@tabler/icons-react/icons/IconCircle'
 import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconNavigation from '@tabler/icons-react/icons/IconNavigation'
 import { useIntl } from 'react-intl'
@@ -7,19 +9,26 @@ import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { SizeView } from '../../../kit/SizeView'
 import { StopCard } from '../../../kit/StopCard'
-import { cleanBulkArriveInfo, selectStop } from '../../../route/actions'
+import { selectBulkStop, selectStop } from '../../../route/actions'
 import { isStopInProgress } from '../../../route/rules/stopStatus'
 import {
   type GroupedStop,
+  getArriveAllDate,
+  getSpecialStopType,
   getStopAddress,
   getStopTitle,
+  hasBulkStopSelection,
+  isOnBulkArrivalMode,
+  makeIsStopSelectedForBulkSelector,
   shouldEnableArriveStopButton,
 } from '../../../route/selectors'
 import type { StopRecord } from '../../../server/records'
+import { forgetSelection } from '../../../stopService/forgetSelection'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
 import { Visits } from '../../../stopService/pages/Visits'
 import { bind } from '../../../store/bind'
+import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { arriveAtStop } from './arriveAtStop'
 
@@ -30,22 +39,34 @@ interface PendingStopRowProps {
 }
 
 export const PendingStopRow = bind(
-  { canArrive: shouldEnableArriveStopButton, isTracking: getDisplayTrackingInfo },
   {
+    canArrive: shouldEnableArriveStopButton,
+    isTracking: getDisplayTrackingInfo,
+    /** Of the page with the stops that are served together. */
+    isInGroup: isOnBulkArrivalMode,
+    hasGroupArrived: (state: RootState) => getArriveAllDate(state) !== undefined,
+    isChoosing: hasBulkStopSelection,
+    isSelected: makeIsStopSelectedForBulkSelector(),
+  },
+  {
+    select: selectBulkStop,
     open: (stop: GroupedStop) => [
-      cleanBulkArriveInfo(),
+      forgetSelection,
       pushNavigation('StopArrivalDetailsPage'),
       selectStop(stop),
     ],
     showWay: (stop: GroupedStop) => [pushNavigation('StopDirectionsPage'), selectStop(stop)],
     arrive: arriveAtStop,
   },
-)<PendingStopRowProps>(({ stop, index, canArrive, isTracking, open, showWay, arrive }) => {
+)<PendingStopRowProps>(props => {
+  const { stop, index, canArrive, isTracking, isInGroup, isSelected, select, open, showWay, arrive } = props
   const intl = useIntl()
   const row = 'stopKeys' in stop ? stop : undefined
-  const isInProgress = isStopInProgress(stop)
+  const isInProgress = isStopInProgress(stop) || (isInGroup && props.hasGroupArrived)
+  const isChoosing = props.isChoosing && !isInGroup
+  const selectable = row && !isInGroup && !isInProgress && !getSpecialStopType(row) ? row : undefined
   const actions: ActionItem[] = []
-  if (row?.location) {
+  if (row?.location && !isInGroup) {
     actions.push({
       key: 'directions',
       icon: <IconNavigation />,
@@ -65,8 +86,15 @@ export const PendingStopRow = bind(
   }
   return (
     <StopCard
-      number={index + 1}
-      mark={getStopMark(stop)}
+      number={isChoosing && selectable ? undefined : index + 1}
+      mark={isChoosing && selectable ? isSelected ? <IconCheck /> : <IconCircle /> : getStopMark(stop)}
+      isSelected={isChoosing && isSelected}
+      select={
+        selectable && {
+          label: `${intl.formatMessage({ id: 'stop.bulkArrive' })}: ${getStopTitle(stop)}`,
+          onTap: () => select(selectable),
+        }
+      }
       time={
         isTracking && stop.plannedArrival
           ? intl.formatTime(stop.plannedArrival, TIME_HOUR_AN_MINUTE_CONFIG)

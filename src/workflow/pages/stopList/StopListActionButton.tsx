@@ -1,6 +1,7 @@
 import IconBuildingWarehouse from '@tabler/icons-react/icons/IconBuildingWarehouse'
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import IconFlag from '@tabler/icons-react/icons/IconFlag'
+import IconMapPins from '@tabler/icons-react/icons/IconMapPins'
 import IconRoute from '@tabler/icons-react/icons/IconRoute'
 import IconTruckLoading from '@tabler/icons-react/icons/IconTruckLoading'
 import { isProcessingQueue } from '../../../calls/queue/selectors'
@@ -8,12 +9,14 @@ import { isOnDuty } from '../../../driver/selectors'
 import { arriveDestinationIfPossible } from '../../../route/actions'
 import {
   hasArrivedAtOrigin,
+  hasMoreThanOneSelectedStop,
   hasPendingStops,
   hasPendingTransports,
   isShowingRouteViewStops,
 } from '../../../route/selectors'
 import { goBackToNavigation, popNavigation, pushNavigation } from '../../../ui/actions'
 import { isReorderingPendingStopsByList } from '../../../ui/selectors'
+import { prepareGroup } from '../../bulkArrival'
 import { canBuildRoute } from '../../load/trailview'
 import { createMainButton } from '../createMainButton'
 import { saveOrder } from './stopOrder'
@@ -32,6 +35,13 @@ export const StopListActionButton = createMainButton('stopList', [
     label: 'loader.route.list',
     icon: <IconRoute />,
     action: popNavigation(),
+  },
+  {
+    isOffered: hasMoreThanOneSelectedStop,
+    label: 'stop.bulkArrive',
+    icon: <IconMapPins />,
+    isEnabled: isOnDuty,
+    action: prepareGroup,
   },
   {
     isOffered: hasArrivedAtOrigin,

@@ -15,6 +15,7 @@ import {
   hasAvailableItems,
   isFetchingRouteDetails,
   isShowingRouteViewStops,
+  shouldShowProductUnload,
   shouldShowReorderPendingStopsByList,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
@@ -25,6 +26,7 @@ import { AvailableItemsTab } from './AvailableItemsTab'
 import { StopListActionButton } from './StopListActionButton'
 import { DoneStopsList, PendingStopsList } from './StopLists'
 import { endReordering, startReordering } from './stopOrder'
+import { UnloadButton } from './UnloadButton'
 
 /** Dragging comes with much code that most days don't need. */
 const ReorderList = lazy(async () => ({ default: (await import('./ReorderList')).ReorderList }))
@@ -65,6 +67,7 @@ export const StopListPage = bind(
     // Of a route that isn't loaded only the plan is known.
     isPreview: isShowingRouteViewStops,
     isReordering: isReorderingPendingStopsByList,
+    hasSelection: shouldShowProductUnload,
     isFetchingRouteDetails,
   },
   { setStopListTab, refresh: () => syncRoute() },
@@ -101,7 +104,12 @@ export const StopListPage = bind(
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'stop.list' })}
-      bottomBarItemsCenter={activeTab === 0 && <ReorderButton />}
+      bottomBarItemsCenter={
+        <>
+          {activeTab === 0 && <ReorderButton />}
+          {props.hasSelection && !isReordering && <UnloadButton />}
+        </>
+      }
       bottomBarItemsRight={<StopListActionButton />}
     >
       {isPreview || isReordering ? (

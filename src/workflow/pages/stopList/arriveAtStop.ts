@@ -1,6 +1,6 @@
 import { pushItem } from '../../../calls/queue/actions'
 import { getDriverMustDoStartService } from '../../../configuration/selectors'
-import { ARRIVE_STOP, cleanBulkArriveInfo, selectStop } from '../../../route/actions'
+import { ARRIVE_STOP, selectStop } from '../../../route/actions'
 import { STOP } from '../../../route/recordKinds'
 import {
   type GroupedStop,
@@ -8,6 +8,7 @@ import {
   getActiveRouteId,
   getSpecialStopType,
 } from '../../../route/selectors'
+import { forgetSelection } from '../../../stopService/forgetSelection'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { goForwardToNavigation, pushNavigation } from '../../../ui/actions'
@@ -27,7 +28,7 @@ export const arriveAtStop =
     return [
       openArrivedStop(state, stop),
       selectStop(stop),
-      cleanBulkArriveInfo(),
+      forgetSelection,
       pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival: now }, ARRIVE_STOP),
     ]
   }
