@@ -16,6 +16,7 @@ import {
   prepareFinishBulkArrive,
   selectBulkStop,
   selectStop,
+  submitToken,
   updateTokenValidation,
 } from '../src/route/actions'
 import {
@@ -27,7 +28,7 @@ import {
   hasBulkStopSelection,
   isWaitingForApproval,
 } from '../src/route/selectors'
-import { enterCode, proceed, withdraw } from '../src/stopService/endings/approval'
+import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForReason } from '../src/stopService/endings/reasons'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
@@ -113,6 +114,10 @@ const ways = {
 const requests = () => simulator.data.approvalRequests
 const isAsked = () => app.read(isWaitingForApproval)
 const isOver = (stop: Stop) => () => stop.actualDeparture && isSent()
+const message = () => {
+  const { notice } = app.read(({ notification }) => notification)
+  return notice?.props && 'id' in notice.props ? notice.props.id : undefined
+}
 const restart = async () => {
   await app.services.saved()
   await startApp()
@@ -185,13 +190,13 @@ describe.each(Object.entries(ways))('a stop that is %s', (_, { call, begin, pick
     expect(requests()).toMatchObject([{ status: 'TIMEOUT_APPROVED' }])
   })
 
-  it.each<[string, () => void, object]>([
+  it.each<[string, () => unknown, object]>([
     [
       'a code',
-      () => {
-        app.send(updateTokenValidation('000000'), enterCode)
-        expect(isAsked()).toBe(true)
-        app.send(updateTokenValidation(simulator.control.readApprovalCode('lucia')), enterCode)
+      async () => {
+        app.send(updateTokenValidation('000000'), submitToken())
+        await until(() => message() === 'requestApproval.invalidToken')
+        app.send(updateTokenValidation(simulator.control.readApprovalCode('lucia')), submitToken())
       },
       { status: 'TOKEN_APPROVED' },
     ],
@@ -204,9 +209,8 @@ describe.each(Object.entries(ways))('a stop that is %s', (_, { call, begin, pick
     pick()
     await restart()
     await until(() => !app.read(isConnected))
-    decide()
-    expect(isAsked()).toBe(false)
-    expect(app.page()).toBe('StopListPage')
+    await decide()
+    await until(() => app.page() === 'StopListPage')
     simulator.control.start()
     await until(isOver(stop))
     expectEnding(stop, other)

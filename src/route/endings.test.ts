@@ -27,6 +27,7 @@ test.each<[string, readonly Action[], boolean, number]>([
     true,
     550,
   ],
+  ['runs on when the answer can no longer come', [at(10, asked({})), at(40, checked('PAUSED'))], false, 510],
   ['is never less than none', [at(10, asked({ timePassed: 900_000 }))], true, 0],
 ])('the time for an answer %s', (_, actions, isConnected, left) => {
   const [ending] = [at(0, planned), ...actions].reduce(endingsReducer, [])

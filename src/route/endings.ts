@@ -21,7 +21,7 @@ export interface Ending extends PlannedEnding {
     /** How long the driver had waited at `since`, both in ms. */
     readonly timePassed: number
     readonly since: number
-    /** The time stands still while a manager looks into it. */
+    /** A manager looks into it. The time stands still, as long as the answer can come. */
     readonly isPaused: boolean
   }
 }
@@ -35,11 +35,14 @@ export interface Decision {
   readonly token?: string
 }
 
-export const getTimePassed = ({ waiting: { timePassed, since, isPaused } }: Ending, now: number): number =>
-  isPaused ? timePassed : timePassed + Math.max(0, now - since)
+export const getTimePassed = (
+  { waiting: { timePassed, since, isPaused } }: Ending,
+  now: number,
+  isConnected = true,
+): number => (isPaused && isConnected ? timePassed : timePassed + Math.max(0, now - since))
 
 /** In seconds. What the server hasn't heard of yet hasn't begun, unless nobody can reach it. */
 export const getTimeLeft = (ending: Ending, now: number, isConnected: boolean): number =>
   isConnected && ending.requestId === undefined
     ? ending.waitingTime
-    : Math.max(0, Math.ceil(ending.waitingTime - getTimePassed(ending, now) / 1000))
+    : Math.max(0, Math.ceil(ending.waitingTime - getTimePassed(ending, now, isConnected) / 1000))

@@ -34,6 +34,8 @@ export const [UPDATE_TOKEN_VALIDATION, updateTokenValidation] = define(
   'UPDATE_TOKEN_VALIDATION',
   (token: string) => ({ token }),
 )
+/** The driver has typed it to its end. */
+export const [TOKEN_SUBMITTED, submitToken] = define('TOKEN_SUBMITTED')
 export const [CONFIRM_VALID_TOKEN, confirmValidToken] = define('CONFIRM_VALID_TOKEN', (token: string) => ({
   token,
 }))

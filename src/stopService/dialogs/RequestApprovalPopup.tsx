@@ -7,7 +7,7 @@ import { isConnected } from '../../calls/connectivity/selectors'
 import { Button } from '../../kit/Button'
 import { CountdownDialog } from '../../kit/CountdownDialog'
 import { TextField } from '../../kit/TextField'
-import { updateTokenValidation } from '../../route/actions'
+import { submitToken, updateTokenValidation } from '../../route/actions'
 import { getTimeLeft } from '../../route/endings'
 import {
   getEndingsToApprove,
@@ -21,7 +21,7 @@ import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { confirmApprovalPopupActions } from '../../ui/actions'
 import { getPreviousNavigation } from '../../ui/selectors'
-import { enterCode, withdraw } from '../endings/approval'
+import { withdraw } from '../endings/approval'
 import styles from './RequestApprovalPopup.module.css'
 
 /** The phone's time, new every second. */
@@ -50,13 +50,13 @@ const SupervisorButtons = () => {
       <Button
         icon={<IconMessage />}
         label={formatMessage({ id: 'requestApproval.messageSupervisor' })}
-        isBlock
+        variant="flat"
         onTap={() => phone.open('sms:')}
       />
       <Button
         icon={<IconPhone />}
         label={formatMessage({ id: 'requestApproval.callSupervisor' })}
-        isBlock
+        variant="flat"
         onTap={() => phone.open('tel:')}
       />
     </div>
@@ -88,7 +88,7 @@ export const RequestApprovalPopup = bind(
     customer: getCustomer,
     hasCode: shouldEnableValidateTokenButton,
   },
-  { withdraw: () => withdraw, enterCode: () => enterCode, tellOfEnd: confirmApprovalPopupActions.showPopUp },
+  { withdraw: () => withdraw, enterCode: submitToken, tellOfEnd: confirmApprovalPopupActions.showPopUp },
 )(({ endings, isConnected, isPaused, customer, hasCode, withdraw, enterCode, tellOfEnd }) => {
   const { formatMessage } = useIntl()
   const now = useNow()

@@ -1,5 +1,6 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { isConnected } from '../../calls/connectivity/selectors'
+import { now } from '../../calls/services'
 import { getId } from '../../driver/selectors'
 import {
   APPROVE_REQUEST_APPROVAL,
@@ -11,6 +12,7 @@ import {
   REQUEST_APPROVAL,
   removeEndings,
   syncRoute,
+  TOKEN_SUBMITTED,
   updateTokenValidation,
 } from '../../route/actions'
 import type { Ending } from '../../route/endings'
@@ -23,10 +25,10 @@ import {
   isApprovalRequestPaused,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { ask, race, read, send, until, wait } from '../../store/effects'
+import { ask, call, race, read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
-import { every, type Routine } from '../../store/watch'
+import { every, leading, type Routine } from '../../store/watch'
 import { confirmApprovalPopupActions } from '../../ui/actions'
 import {
   NOTIFICATION_CONDITION_DURATION_LONG,
@@ -34,7 +36,6 @@ import {
   NOTIFICATION_TYPE_WARNING,
   notice,
 } from '../../ui/notification/actions'
-import { createApprovalCodeGenerator } from '../../util/approvalCode'
 import { unlessTest } from '../../util/timings'
 import { describeRequest } from './request'
 
@@ -112,10 +113,39 @@ function* tellOfReview() {
 const cancelRequest = (requestId: number) =>
   requestApiCall('cancelRequest', { requestId, ignoreLoadingFeedback: true }, CANCEL_REQUEST_APPROVAL)
 
+/** The supervisor's side makes codes for a driver, or for a driver at one customer's. */
+function getSecrets(state: RootState): readonly string[] {
+  const driverId = getId(state)
+  const keys = getEndingsToApprove(state).flatMap(({ stopKeys }) => stopKeys)
+  const stops = getActiveStops(state).filter(({ key }) => keys.includes(key))
+  const locations = new Set(stops.map(({ location }) => location?.id))
+  return driverId === undefined
+    ? []
+    : [`${driverId}`, ...(locations.size === 1 ? [...locations].map(id => `${driverId}${id}`) : [])]
+}
+
+/** Half an hour earlier or later the code still holds. */
+const CODE_WINDOW = 1
+
+/** What computes codes comes with the first one: on most days there's none. */
+function* checkCode() {
+  const { createApprovalCodeGenerator } = yield* call(() => import('../../util/approvalCode'))
+  const time = Date.parse(yield* now())
+  const code = yield* read(getTokenInputValue)
+  const secrets = yield* read(getSecrets)
+  const isValid = secrets.some(
+    secret => createApprovalCodeGenerator(secret).validate(code, CODE_WINDOW, time) !== undefined,
+  )
+  return isValid
+    ? [confirmApprovalPopupActions.closePopUp(), confirmValidToken(code)]
+    : notice('requestApproval.invalidToken', NOTIFICATION_TYPE_ERROR)
+}
+
 export const approvalRoutine = [
   askManagers,
   checkApprovals,
   tellOfReview,
+  leading(TOKEN_SUBMITTED, checkCode),
   // The driver has thought better of it before the server had answered.
   every(REQUEST_APPROVAL.SUCCEEDED, ({ payload: { args, data } }) => ({ state }: Now) => {
     const isWanted = getEndings(state).some(({ id }) => id === args.endingId)
@@ -149,27 +179,3 @@ export const proceed: Sendable<RootState> = ({ state }) => [
       ]
     : confirmOfflineApproval(),
 ]
-
-/** The supervisor's side makes codes for a driver, or for a driver at one customer's. */
-function getSecrets(state: RootState): readonly string[] {
-  const driverId = getId(state)
-  const keys = getEndingsToApprove(state).flatMap(({ stopKeys }) => stopKeys)
-  const stops = getActiveStops(state).filter(({ key }) => keys.includes(key))
-  const locations = new Set(stops.map(({ location }) => location?.id))
-  return driverId === undefined
-    ? []
-    : [`${driverId}`, ...(locations.size === 1 ? [...locations].map(id => `${driverId}${id}`) : [])]
-}
-
-/** Half an hour earlier or later the code still holds. */
-const CODE_WINDOW = 1
-
-export const enterCode: Sendable<RootState> = ({ state, now }) => {
-  const code = getTokenInputValue(state)
-  const isValid = getSecrets(state).some(
-    secret => createApprovalCodeGenerator(secret).validate(code, CODE_WINDOW, Date.parse(now)) !== undefined,
-  )
-  return isValid
-    ? [confirmApprovalPopupActions.closePopUp(), confirmValidToken(code)]
-    : notice('requestApproval.invalidToken', NOTIFICATION_TYPE_ERROR)
-}

@@ -10,6 +10,7 @@ import type { ActionItem } from '../../../kit/ActionItem'
 import { SizeView } from '../../../kit/SizeView'
 import { StopCard } from '../../../kit/StopCard'
 import { selectBulkStop, selectStop } from '../../../route/actions'
+import { getFirstActualSize } from '../../../route/rules/sizes'
 import { isStopInProgress } from '../../../route/rules/stopStatus'
 import {
   type GroupedStop,
@@ -38,6 +39,12 @@ interface PendingStopRowProps {
   readonly index: number
 }
 
+/** Of a group the driver opens only the stops of which there's something to say. */
+const goesAsPlanned = (state: RootState, { stop }: PendingStopRowProps) =>
+  getArriveAllDate(state) !== undefined &&
+  getFirstActualSize(stop) === 0 &&
+  !state.route.stop.deliveredItemsByStopId[stop.id]
+
 export const PendingStopRow = bind(
   {
     canArrive: shouldEnableArriveStopButton,
@@ -46,6 +53,7 @@ export const PendingStopRow = bind(
     isInGroup: isOnBulkArrivalMode,
     hasGroupArrived: (state: RootState) => getArriveAllDate(state) !== undefined,
     isChoosing: hasBulkStopSelection,
+    goesAsPlanned,
     isSelected: makeIsStopSelectedForBulkSelector(),
   },
   {
@@ -104,7 +112,7 @@ export const PendingStopRow = bind(
       address={getStopAddress(stop)}
       sizes={
         <>
-          <SizeView sizes={getShownSizes(intl, stop, !isInProgress)} />
+          <SizeView sizes={getShownSizes(intl, stop, !isInProgress || props.goesAsPlanned)} />
           {row?.transportKey}
         </>
       }
