@@ -73,6 +73,11 @@ export class Driver {
     await this.isOn('Stop List')
   }
 
+  /** The first ones of the list, to be served together; `label` is what that's called. */
+  async chooseStops(count: number, label = 'Bulk Arrival') {
+    for (let place = 1; place <= count; place++) await this.button(`${label} ${place}`).click()
+  }
+
   /** At a stop, of what is left on the truck: a case or a unit of each of these products, up to the confirmation. */
   async fillNewOrder(...products: readonly RegExp[]) {
     await this.sees('Leave')

@@ -49,6 +49,7 @@ for (const [language, texts] of [
       }
     }
 
+    simulator.control.requireApprovals(true)
     await page.goto(simulator.origin)
     await page.getByLabel('Language').selectOption(language)
     await driver.isOn(texts['loader.settings'])
@@ -91,6 +92,29 @@ for (const [language, texts] of [
     await driver.answer(texts['countdownPopup.btnNow'])
     await driver.isOn(texts['stop.list'])
     await looksRight()
+
+    await driver.chooseStops(2, texts['stop.bulkArrive'])
+    await looksRight()
+    await driver.tap(texts['stop.bulkArrive'])
+    await driver.sees(texts['menu.bulkarrive.all'])
+    await looksRight()
+    await driver.tap(texts['menu.bulkarrive.cancel'])
+
+    await driver.tap(/Trébol/)
+    await driver.tap(texts['menu.more'])
+    await driver.tap(texts['stop.cancel'])
+    await driver.tap(/Road closed/)
+    await driver.tap(texts['loader.select'])
+    await driver.sees(texts['requestApproval.textOnline'])
+    await looksRight()
+    await page.context().setOffline(true)
+    await driver.sees(texts['requestApproval.textOfflineToken'])
+    await looksRight()
+    await driver.answer(texts['general.button.cancel'])
+    await page.context().setOffline(false)
+    await driver.tap(texts['driver.previous'])
+    await driver.tap(texts['driver.previous'])
+    await driver.isOn(texts['stop.list'])
 
     await driver.tap(texts['route.inlinemenu.arrival'])
     await driver.isOn(texts['driver.deliveryDetail.deliver'])

@@ -3,8 +3,9 @@ import IconTruckDelivery from '@tabler/icons-react/icons/IconTruckDelivery'
 import IconX from '@tabler/icons-react/icons/IconX'
 import { useIntl } from 'react-intl'
 import { isOnDuty } from '../../../driver/selectors'
-import { BarButton } from '../../../frame/BarButton'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { ActionBar } from '../../../kit/ActionBar'
 import { ListHeader } from '../../../kit/ListHeader'
 import { SearchList } from '../../../kit/SearchList'
 import { prepareFinishBulkArrive } from '../../../route/actions'
@@ -55,24 +56,29 @@ export const BulkArrivalPage = bind(
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'stop.list' })}
-      bottomBarItemsCenter={
-        <>
-          {!hasArrived && (
-            <BarButton
-              id="BulkArrivalPage-cancel"
-              icon={<IconX />}
-              label={formatMessage({ id: 'menu.bulkarrive.cancel' })}
-              isDisabled={!isOnDuty}
-              onTap={cancelGroup}
-            />
-          )}
-          {!isAnyArrived && <UnloadButton />}
-        </>
-      }
+      bottomBarItemsCenter={!isAnyArrived && <UnloadButton />}
       bottomBarItemsRight={<MainButton />}
     >
       <SearchList
-        header={<ListHeader title={formatMessage({ id: 'stop.bulkArrive' })} />}
+        header={
+          <>
+            <ListHeader title={formatMessage({ id: 'stop.bulkArrive' })} />
+            {!hasArrived && (
+              <ActionBar
+                actions={[
+                  {
+                    key: 'cancel',
+                    icon: <IconX />,
+                    label: formatMessage({ id: 'menu.bulkarrive.cancel' }),
+                    isDisabled: !isOnDuty,
+                    debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
+                    onTap: cancelGroup,
+                  },
+                ]}
+              />
+            )}
+          </>
+        }
         rows={stops}
         getKey={({ id }) => id}
         renderRow={renderStop}

@@ -99,7 +99,7 @@ export const PendingStopRow = bind(
       isSelected={isChoosing && isSelected}
       select={
         selectable && {
-          label: `${intl.formatMessage({ id: 'stop.bulkArrive' })}: ${getStopTitle(stop)}`,
+          label: `${intl.formatMessage({ id: 'stop.bulkArrive' })} ${index + 1}`,
           onTap: () => select(selectable),
         }
       }

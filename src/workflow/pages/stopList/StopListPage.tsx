@@ -104,11 +104,9 @@ export const StopListPage = bind(
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'stop.list' })}
+      // Who chooses stops to serve together doesn't put them in order: there's no room for all at once.
       bottomBarItemsCenter={
-        <>
-          {activeTab === 0 && <ReorderButton />}
-          {props.hasSelection && !isReordering && <UnloadButton />}
-        </>
+        props.hasSelection && !isReordering ? <UnloadButton /> : activeTab === 0 && <ReorderButton />
       }
       bottomBarItemsRight={<StopListActionButton />}
     >
