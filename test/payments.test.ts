@@ -1,12 +1,15 @@
 import { expect, it } from 'vitest'
 import { addMethod, changeAmount, registerPayments } from '../src/payments/changePayments'
+import { correctPayments, dropEdit } from '../src/payments/FixAmountsPopup'
 import { openCredit, submitPayment } from '../src/payments/payCredit'
-import { changeReturnedValue, completeRouteIfPossible } from '../src/route/actions'
+import { changeReturnedValue, completeRouteIfPossible, deliveryDetailActions } from '../src/route/actions'
 import {
   getActivePaymentMethods,
+  getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
   getOrderPayments,
   getPendingPaymentsTotalPaidAmount,
+  getRegisteredPaymentsByStop,
   getSelectedStopOrders,
   getSelectedStopPendingPayments,
   getSelectedStopTotalPaidAmountPendingPayment,
@@ -16,7 +19,7 @@ import { openPayments } from '../src/stopService/items/registeredPayments'
 import { changPartialPaymentData, fixAmountsPopup as fixAmountsPopupActions } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
 import { app, route, simulator, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
+import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received, rowOf } from './visit'
 
 startEachTestAnew()
 
@@ -78,6 +81,32 @@ it('the office gets the payments that the driver saw, also when a quantity chang
   app.send(changeReturnedValue(app.read(getTotalAmount)), completeRouteIfPossible())
   await until(() => received('completeRoute').length > 0)
   expect(received('completeRoute')[0]?.body).toMatchObject({ amountReceived: total })
+})
+
+it('an edit that the driver drops never counts, and a refusal voids what was paid for its order', async () => {
+  const [stop] = await drive('Duende')
+  const [beer, , keg] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  const isAsked = () => app.read(fixAmountsPopup.isVisible)
+  const registered = () => app.read(getRegisteredPaymentsByStop).map(({ amount }) => amount)
+  const all = BEER + KEGS - EMPTIES
+  app.send(openPayments(), registerPayments)
+  expect(registered()).toEqual([all])
+
+  edit(keg, { quantity2: 1 })
+  expect(isAsked()).toBe(true)
+  app.send(dropEdit, openPayments(), registerPayments)
+  expect([isAsked(), toPay(), registered()]).toEqual([false, all, [all]])
+
+  app.send(deliveryDetailActions.removeItem(rowOf(beer)))
+  const price = beer?.totalPrice ?? 0
+  expect([isAsked(), toPay()]).toEqual([true, all - price])
+  app.send(correctPayments)
+  expect([isAsked(), app.page()]).toEqual([false, 'MultiplePaymentMethodsPage'])
+  expect(registered()).toEqual([all - BEER])
+  app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, all - price), registerPayments)
+  expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 })
 
 it('of an old invoice the office hears what was paid on all visits', async () => {

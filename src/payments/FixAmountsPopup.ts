@@ -9,8 +9,13 @@ const page = 'MultiplePaymentMethodsPage'
 const openPage = ({ state }: Now) =>
   isOnPage(state, 'EditItemDetailsPage') ? replaceNavigation(page) : pushNavigation(page)
 
+export const correctPayments = [
+  deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+  fixAmountsPopup.closePopUp(),
+  openPage,
+]
 /** The edit doesn't count. */
-const cancel = [resetDataToChangePayments(), fixAmountsPopup.closePopUp()]
+export const dropEdit = [resetDataToChangePayments(), fixAmountsPopup.closePopUp()]
 
 /** What the customer has to pay has changed since it was paid. */
 export const FixAmountsPopup = createTextDialog({
@@ -18,8 +23,8 @@ export const FixAmountsPopup = createTextDialog({
   text: 'multiplePaymentsPopup.amountDiference',
   positive: {
     label: 'multiplePaymentsPopup.button.correctDifference',
-    send: [deliveryDetailActions.resetItemBeingEditedOrCanceled(), fixAmountsPopup.closePopUp(), openPage],
+    send: correctPayments,
   },
-  negative: { label: 'general.button.cancel', send: cancel },
-  cancel,
+  negative: { label: 'general.button.cancel', send: dropEdit },
+  cancel: dropEdit,
 })

@@ -8,6 +8,7 @@ import {
   ARRIVE_DESTINATION_IF_POSSIBLE,
   CANCEL_STOP,
   CHANGED_RETURNED_VALUE,
+  CLONE_STOP,
   COMPLETE_ROUTE,
   COMPLETE_ROUTE_IF_POSSIBLE,
   canceledProductsActions,
@@ -268,6 +269,12 @@ export const reducer: Reducer<RouteState> = createReducer(
     uncheckItems(
       route,
       args.stopsKeys.map(({ key }) => key),
+    ),
+  ),
+  replaceOn(CLONE_STOP.SUCCEEDED, (route, { data }) =>
+    uncheckItems(
+      route,
+      Object.values(data.entities.stops ?? {}).map(({ key }) => key),
     ),
   ),
   replaceOn(UPDATE_ENTITY_ACTUALS.REQUESTED, route => ({

@@ -1,7 +1,7 @@
 import type { Id, OrderPaymentRecord, Table } from '../../server/records'
 import type { Entity } from '../../server/schemas'
 import { createReducer, on, replaceOn } from '../../store/reducer'
-import { CLONE_STOP, COMPLETE_ROUTE } from '../actions'
+import { COMPLETE_ROUTE } from '../actions'
 import {
   ADOPTED_ORDER_IDS,
   CHANGED_PAYMENT_METHOD_TO_ORDERS,
@@ -40,9 +40,6 @@ export const reducer = createReducer<PaymentMethodState>(
   }),
   on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, (state, { orderId }) => {
     delete state.paymentMethodsChangedToOrder[orderId]
-  }),
-  on(CLONE_STOP.SUCCEEDED, ({ paymentMethodsChangedToOrder: changes }, { data }) => {
-    for (const id of Object.keys(data.entities.orders ?? {})) delete changes[id]
   }),
   on([RESET_ALL_CHANGED_PAYMENT_METHODS, COMPLETE_ROUTE.SUCCEEDED], state => {
     state.paymentMethodsChangedToOrder = {}

@@ -1,10 +1,32 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { FETCH_DRIVER } from '../../driver/actions'
-import { latest, type Routine } from '../../store/watch'
-import { FETCH_ROUTE_DETAILS } from '../actions'
-import { adoptOrderIds, FETCH_PAYMENT_METHOD } from './actions'
+import type { Now } from '../../store/state'
+import { every, latest, type Routine } from '../../store/watch'
+import { CANCEL_STOP, CLONE_STOP, FETCH_ROUTE_DETAILS, REDELIVER_STOP, UNDELIVER_STOP } from '../actions'
+import { getIdsAtStops } from '../entities/quantitiesAtStops'
+import { findStopByKey } from '../entities/stopByKey'
+import { adoptOrderIds, FETCH_PAYMENT_METHOD, resetPaymentMethodToOrder } from './actions'
+import { getPaymentMethodsChangedToOrder } from './selectors'
+
+/** Nothing was handed over there, or all begins anew: whatever was registered is void. */
+const forgetPayments =
+  (stopKeys: readonly string[]) =>
+  ({ state }: Now) => {
+    const { entities } = state.route.entities
+    const stopIds = stopKeys.flatMap(key => findStopByKey(entities, key)?.id ?? [])
+    return getIdsAtStops(entities, stopIds)
+      .orders.filter(id => id in getPaymentMethodsChangedToOrder(state))
+      .map(resetPaymentMethodToOrder)
+  }
 
 export const paymentMethodRoutine = [
+  every([UNDELIVER_STOP.QUEUED, REDELIVER_STOP.QUEUED], ({ payload }) =>
+    forgetPayments(payload.args.stopKeys),
+  ),
+  every(CANCEL_STOP.QUEUED, ({ payload }) => forgetPayments(payload.args.stopsKeys.map(({ key }) => key))),
+  every(CLONE_STOP.SUCCEEDED, ({ payload: { data } }) =>
+    forgetPayments(Object.values(data.entities.stops ?? {}).map(({ key }) => key)),
+  ),
   latest(FETCH_DRIVER.SUCCEEDED, ({ payload: { data } }) =>
     data.organization
       ? requestApiCall(

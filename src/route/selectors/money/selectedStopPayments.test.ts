@@ -4,7 +4,12 @@ import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { LineItemRecord, LocationRecord, OrderRecord } from '../../../server/records'
 import type { Action } from '../../../store/action'
 import { sum } from '../../../util/decimal'
-import { deliveryDetailActions, selectStop, setNewTotalPriceToOrderAndLineItems } from '../../actions'
+import {
+  deliveryDetailActions,
+  saveNewPricesData,
+  selectStop,
+  setNewTotalPriceToOrderAndLineItems,
+} from '../../actions'
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
 import * as paymentMethods from '../../paymentMethod/reducer'
 import {
@@ -19,6 +24,7 @@ import {
   getRelatedPaymentMethods,
   getSelectedStopPaymentMethods,
   getTotalAmount,
+  getTotalAmountOfOrders,
   getTotalAmountOfSelectedStop,
 } from '../../selectors'
 import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
@@ -108,6 +114,20 @@ describe("the stop's amount, what is paid there and the day's total are the same
   })
 })
 
+test('where orders are paid with one method, the other one takes all that the order costs', () => {
+  const orderPayments = [{ amount: 1, paymentMethod: { id: 5 } }]
+  const state = at({
+    orders: [orderOf(10), orderOf(30), returned],
+    driverDid: [changePaymentMethodToOrders(1, { 10: { id: 10, orderPayments } })],
+  })
+  const amounts = getSelectedStopPaymentMethods(state).map(({ key, totalPrice }) => [key, totalPrice])
+  expect(amounts).toEqual([
+    ['5', 20],
+    ['4', 12.5],
+  ])
+  expect(getTotalAmount(state)).toBe(32.5)
+})
+
 test('registered payments count against the total, one entry for each method', () => {
   const state = at({ orders: [orderOf(10), orderOf(20)], driverDid: [split] })
   expect(getAmountRegisteredOfSelectedStop(state)).toBe(20)
@@ -140,6 +160,67 @@ describe('the page on which payments are split', () => {
       isAmountValid: true,
       orders: { 10: { totalPaid: 20 } },
     })
+  })
+
+  const rowOf = (orderId: number) => ({
+    entity: { id: orderId },
+    type: 'ORDER',
+    rowId: `ORDER_${orderId}`,
+    items: {},
+  })
+  const payOrder = (orderId: number) => deliveryDetailActions.changeItemBeingEdited(rowOf(orderId))
+  const pay = (orderId: number, amount: number) =>
+    changePaymentMethodToOrders(1, {
+      [orderId]: { id: orderId, orderPayments: [{ amount, paymentMethod: { id: 4 } }] },
+    })
+  const threeDecimals = [orderOf(10, { totalPrice: 10.005 }), orderOf(30, { totalPrice: 10.005 })]
+
+  // The first amount is what the page says is to be paid, the others are those in its rows.
+  it.each<[string, Case, number[]]>([
+    ['whole cents of prices with three decimals', { orders: threeDecimals }, [20.01, 20.01]],
+    ['one of them', { orders: threeDecimals, driverDid: [payOrder(30)] }, [10, 10]],
+    [
+      'one order of several, as long as the others can take what comes back',
+      { orders: [orderOf(10), orderOf(30), returned], driverDid: [payOrder(10)] },
+      [20, 20],
+    ],
+    [
+      'what the other order has left to pay',
+      { orders: [orderOf(10), orderOf(30), returned], driverDid: [pay(10, 20), payOrder(30)] },
+      [12.5, 12.5],
+    ],
+    [
+      'no more than the customer may pay so at the whole stop',
+      {
+        orders: [orderOf(10), orderOf(30)],
+        location: { locationPaymentMethods },
+        driverDid: [pay(10, 10), payOrder(30)],
+      },
+      [20, 5],
+    ],
+    [
+      'an edit that waits, also where the office lists methods without a limit',
+      {
+        orders: [orderOf(10)],
+        location: { locationPaymentMethods: [{ id: 1, paymentMethod: { id: 4 } }] },
+        driverDid: [
+          pay(10, 20),
+          saveNewPricesData({
+            orderId: 10,
+            newOrderTotalPrice: 30,
+            lineItems: [],
+            item: rowOf(10),
+            validation: {},
+          }),
+        ],
+      },
+      [30, 30],
+    ],
+  ])('pays %s', (_, stop, amounts) => {
+    const state = at(stop)
+    expect([getTotalAmountOfOrders(state), ...getOrderPayments(state).map(({ amount }) => amount)]).toEqual(
+      amounts,
+    )
   })
 
   test('is about one order while one of its items is edited', () => {

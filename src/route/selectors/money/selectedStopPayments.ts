@@ -24,7 +24,7 @@ import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getSelectedStopLineItems, getSelectedStopOrders } from '../orders/pricedOrders'
 import type { PricedOrder } from '../orders/priceStop'
 import { getSelectedStopLocation } from '../places/selectedLocation'
-import { getSelectedStop, getSelectedStopId, isDetails } from '../stops/selectedStop'
+import { getSelectedStop, isDetails } from '../stops/selectedStop'
 import { getCurrentPaymentMethodId } from '../tables/tables'
 import { pickPayingOrders } from './paymentSummary'
 import { calculatePaymentMethodAmountFromOrders } from './paymentTotals'
@@ -116,18 +116,16 @@ export const getMaxValuesToPaymentMethodsByOrdersTypeDebits = createSelector(
   maxAmountPerPaymentMethod,
 )
 
-/** How the driver split the stop's orders, by order. */
+const pickChanges = (changes: Table<OrderPaymentsChange>, orders: readonly PricedOrder[]) =>
+  Object.fromEntries(Object.entries(changes).filter(([id]) => orders.some(order => order.id === Number(id))))
+/** How the driver split the stop's orders, by order. The stop may have got another id since. */
 export const getPaymentMethodsChangedToOrderBySelectedStop = createSelector(
-  [getPaymentMethodsChangedToOrder, getSelectedStopId],
-  (changes, selectedId): Table<OrderPaymentsChange> =>
-    Object.fromEntries(Object.entries(changes).filter(([, { stopId }]) => stopId === selectedId)),
+  [getPaymentMethodsChangedToOrder, getSelectedStopOrders],
+  pickChanges,
 )
 export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
-  [getPaymentMethodsChangedToOrderBySelectedStop, getSelectedStopDebitOrders],
-  (changes, orders): Table<OrderPaymentsChange> =>
-    Object.fromEntries(
-      Object.entries(changes).filter(([id]) => orders.some(order => order.id === Number(id))),
-    ),
+  [getPaymentMethodsChangedToOrder, getSelectedStopDebitOrders],
+  pickChanges,
 )
 const getDebitPayments = createSelector([getOrderPaymentsOfTypeDebitFromSelectedStop], changes =>
   Object.values(changes).flatMap(({ orderPayments }) => orderPayments),
