@@ -118,6 +118,13 @@ for (const [language, texts] of [
 
     await driver.tap(texts['route.inlinemenu.arrival'])
     await driver.isOn(texts['driver.deliveryDetail.deliver'])
+    await driver.tap(texts['driver.item.edit'])
+    await looksRight()
+    await driver.tap(texts['driver.registerPayments'])
+    await driver.isOn(texts['driver.changePayment'])
+    await looksRight()
+    await driver.tap(texts['driver.registerPayment'])
+    await driver.isOn(texts['driver.deliveryDetail.deliver'])
     await looksRight()
 
     await driver.tap(texts['driver.deliveryDetail.deliver'])

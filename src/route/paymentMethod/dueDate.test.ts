@@ -40,6 +40,8 @@ describe.each([
 
 test.each([
   ['31/02/2024', 'dd/MM/yyyy', '2024-03-02'],
+  ['31.12.2024', 'dd.MM.yyyy', '2024-12-31'],
+  ['12.31.2024', 'dd.MM.yyyy', undefined],
   ['2024/12/31', 'yyyy/MM/dd', '2024-12-31'],
   ['12/31', US, undefined],
   ['', US, undefined],

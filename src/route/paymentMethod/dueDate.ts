@@ -7,12 +7,13 @@ const PARTS = ['yyyy', 'MM', 'dd'] as const
 /** The day in a text that may hold a time too. */
 export const getDay = (date = ''): string | undefined => date.match(/\d{4}-\d\d-\d\d/)?.[0]
 
-/** Reads a typed date; what exceeds a month counts towards the next one. Nothing as long as a part is missing. */
+/** Reads a typed date; 31 days fit into each month, and then count towards the next one. Nothing if it's no date. */
 export function parseDate(text: string, format: string): string | undefined {
   const runs = text.match(/\d+/g) ?? []
-  const [year, month, day] = PARTS.map(part => Number(runs[format.split('/').indexOf(part)]))
-  const time = Date.UTC(year ?? Number.NaN, (month ?? Number.NaN) - 1, day)
-  return Number.isNaN(time) ? undefined : getDay(new Date(time).toISOString())
+  const names = format.split(/[^a-z]+/i)
+  const [year = 0, month = 0, day = 0] = PARTS.map(part => Number(runs[names.indexOf(part)] ?? 0))
+  if (!year || !month || !day || month > 12 || day > 31) return
+  return getDay(new Date(Date.UTC(year, month - 1, day)).toISOString())
 }
 
 /** As the driver would type it. */

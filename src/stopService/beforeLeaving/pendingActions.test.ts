@@ -1,6 +1,8 @@
 import { describe, expect, it, test, vi } from 'vitest'
 import { stateWith } from '../../app/testState'
 import { selectStop } from '../../route/actions'
+import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
+import type { Table } from '../../route/records'
 import type { StopState } from '../../route/stop/state'
 import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { UserConfiguration } from '../../server/configurationRecords'
@@ -18,12 +20,14 @@ const actualArrival = '2024-05-10T08:00:00.000Z'
 interface Case {
   readonly stop?: Partial<StopRecord>
   readonly pages?: Partial<StopState>
+  /** By order. */
+  readonly payments?: Table<OrderPaymentsChange>
   readonly isOffDuty?: boolean
   readonly config?: UserConfiguration
 }
 
 /** The driver is at the stop S1, which has the line item 100. */
-function at({ stop, pages, isOffDuty, config }: Case) {
+function at({ stop, pages, payments = {}, isOffDuty, config }: Case) {
   const stops = [makeStop(1, { actualArrival, ...stop }), makeStop(2)]
   const route = reduceAll(undefined, load(makeRoute(stops)), selectStop({ id: 1, key: 'S1' }))
   return stateWith({
@@ -32,7 +36,7 @@ function at({ stop, pages, isOffDuty, config }: Case) {
     configuration: { ...empty.configuration, userConfiguration: { detailLevel: 'LINEITEM', ...config } },
     paymentMethod: {
       paymentMethods: { 4: { id: 4, description: 'Check', askPaymentDocument: '2' } },
-      paymentMethodsChangedToOrder: {},
+      paymentMethodsChangedToOrder: payments,
     },
   })
 }
@@ -52,6 +56,19 @@ describe('what is still to be done before the driver leaves', () => {
       'its data are there',
       { stop: { orders: [makeOrder(10, { orderPayments })] } },
       { registerCheck: true, onDuty: true },
+    ],
+    [
+      'the number of a check that the driver registered',
+      { payments: { 10: { orderPayments: [{ amount: 20, paymentMethod: { id: 4 } }] } } },
+      { registerCheck: false, onDuty: true },
+    ],
+    [
+      'a part of what is to be paid',
+      {
+        payments: { 10: { orderPayments: [{ amount: 5, paymentMethod: { id: 4 }, documentKey: '1' }] } },
+        config: { allowMultiplePaymentMethods: true },
+      },
+      { registerCheck: true, amountRemaining: false, onDuty: true },
     ],
     ['nothing to pay', { stop: { orders: [] } }, { onDuty: true }],
     ['no duty', { stop: { orders: [] }, isOffDuty: true }, { onDuty: false }],
