@@ -11,17 +11,20 @@ import { pushNavigation } from '../../ui/actions'
 import { openPayments } from '../items/registeredPayments'
 import type { PendingAction } from './pendingAction'
 
-/** Checks with which the customer pays. What the driver registered has the word. */
+/**
+ * Checks with which the customer pays, and whether they were typed. Once the driver has registered checks, only those
+ * without a number are left.
+ */
 const getBankChecks = createSelector(
   [getSelectedStopDebitOrders, getRegisteredPaymentsByStop],
-  (orders, registered) => {
+  (orders, registered): readonly boolean[] => {
     const registeredChecks = registered.filter(isBankCheck)
     return registeredChecks.length > 0
-      ? registeredChecks.map(({ documentKey }) => ({ isKnown: Boolean(documentKey) }))
+      ? registeredChecks.filter(({ documentKey }) => !documentKey).map(() => false)
       : orders
           .flatMap(({ paymentDescription }) => paymentDescription)
           .filter(line => isBankCheck(line) && line.amount > 0)
-          .map(({ checkInfomation = false }) => ({ isKnown: checkInfomation }))
+          .map(({ checkInfomation = false }) => checkInfomation)
   },
 )
 
@@ -31,7 +34,7 @@ export const bankChecks: PendingAction = {
   // The number is typed on the page above that of the goods.
   open: [pushNavigation('StopArrivalItemDetailsPage'), openPayments()],
   isNeeded: state => getBillingRulesEnabled(state) && getBankChecks(state).length > 0,
-  isDone: state => getBankChecks(state).every(({ isKnown }) => isKnown),
+  isDone: state => getBankChecks(state).every(Boolean),
 }
 
 export const missingMoney: PendingAction = {

@@ -68,7 +68,7 @@ describe('what is still to be done before the driver leaves', () => {
         payments: { 10: { orderPayments: [{ amount: 5, paymentMethod: { id: 4 }, documentKey: '1' }] } },
         config: { allowMultiplePaymentMethods: true },
       },
-      { registerCheck: true, amountRemaining: false, onDuty: true },
+      { amountRemaining: false, onDuty: true },
     ],
     ['nothing to pay', { stop: { orders: [] } }, { onDuty: true }],
     ['no duty', { stop: { orders: [] }, isOffDuty: true }, { onDuty: false }],
