@@ -40,6 +40,7 @@ for (const [language, texts] of [
 ] as const) {
   test(`a day's pages have room for ${language}`, async ({ driver }) => {
     const { page, simulator } = driver
+    simulator.control.configure({ allowDocumentsByDriver: true })
     const looksRight = async () => {
       for (const [look, rules] of Object.entries(LOOKS)) {
         // Not every browser knows where words may be parted.
@@ -146,6 +147,17 @@ for (const [language, texts] of [
     await driver.tap(/bottle/)
     await driver.tap(texts['general.button.confirm'])
     await driver.sees(/bottle/)
+    await looksRight()
+
+    await driver.tap(texts['driver.previous'])
+    await driver.tap(texts['driver.leave'])
+    await driver.answer(texts['driver.printer.viewDocuments'])
+    await driver.isOn(texts['selfBilling.document.header'])
+    await looksRight()
+    await driver.tap(texts['document.print'])
+    await driver.answer(texts['general.button.confirm'])
+    await driver.tap('No answer')
+    await driver.sees(texts['driver.printer.isOnPaper'])
     await looksRight()
   })
 }

@@ -1,4 +1,4 @@
-import { createSelector } from 'reselect'
+import { createSelector, createStructuredSelector } from 'reselect'
 import { getAllowDocumentsByDriver } from '../../configuration/selectors'
 import { getName } from '../../driver/selectors'
 import { getLocale } from '../../i18n/selectors'
@@ -19,58 +19,32 @@ import type { Id, Table } from '../../server/records'
 import type { RootState } from '../../store/state'
 import { pickByIds } from '../../util/collections'
 import { createInvoice, type InvoiceDocument } from './createInvoice'
+import type { InvoiceSources } from './sources'
 
 const byId = <Item extends { readonly id: Id }>(items: readonly Item[]): Table<Item> =>
   Object.fromEntries(items.map(item => [item.id, item]))
 
+const getSources: (state: RootState) => InvoiceSources = createStructuredSelector({
+  stop: getSelectedStop,
+  orders: createSelector([getSelectedStopOrders], byId),
+  lineItems: createSelector([getSelectedStopLineItems], byId),
+  skusPrices: getSkusPricesForAllSkus,
+  paymentMethods: getAllPaymentMethods,
+  billingAppliedRules: getDocumentBillingAppliedRules,
+  driverName: getName,
+  getAllImplicitSkus,
+  routeOrigin: getActiveRouteOrigin,
+  driverLocale: getLocale,
+  activeRoute: getActiveRoute,
+  paymentMethodsChangedToOrder: getPaymentMethodsChangedToOrder,
+})
+
 /** The bills and credit notes of the selected stop, one for each order that the office wants one for. */
-export const generateInvoiceBill = createSelector(
-  [
-    getSelectedStop,
-    getSelectedStopOrders,
-    getSelectedStopLineItems,
-    getSkusPricesForAllSkus,
-    getAllPaymentMethods,
-    getDocumentBillingAppliedRules,
-    getName,
-    getAllImplicitSkus,
-    getActiveRouteOrigin,
-    getLocale,
-    getActiveRoute,
-    getPaymentMethodsChangedToOrder,
-  ],
-  (
-    stop,
-    ordersOfStop,
-    lineItemsOfStop,
-    skusPrices,
-    paymentMethods,
-    billingAppliedRules,
-    driverName,
-    getAllImplicitSkus,
-    routeOrigin,
-    driverLocale,
-    activeRoute,
-    paymentMethodsChangedToOrder,
-  ): readonly InvoiceDocument[] => {
-    const orders = byId(ordersOfStop)
-    const sources = {
-      stop,
-      orders,
-      lineItems: byId(lineItemsOfStop),
-      skusPrices,
-      paymentMethods,
-      billingAppliedRules,
-      driverName,
-      getAllImplicitSkus,
-      routeOrigin,
-      driverLocale,
-      activeRoute,
-      paymentMethodsChangedToOrder,
-    }
-    // Stops that are visited together may name an order twice.
-    return pickByIds(orders, [...new Set(stop.orders)]).flatMap(order => createInvoice(order, sources) ?? [])
-  },
+export const generateInvoiceBill = createSelector([getSources], (sources): readonly InvoiceDocument[] =>
+  // Stops that are visited together may name an order twice.
+  pickByIds(sources.orders, [...new Set(sources.stop.orders)]).flatMap(
+    order => createInvoice(order, sources) ?? [],
+  ),
 )
 
 /** What a document is known by: its order's id, or its key where the server finds orders by that. */
