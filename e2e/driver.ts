@@ -89,6 +89,13 @@ export class Driver {
       await row.getByRole('button', { name: '+1' }).first().click()
     }
   }
+
+  /** Where the goods are edited: the customer pays all of them as the office has planned. */
+  async registerPayment() {
+    await this.tap('Register Payments')
+    await this.tap('Register Payment')
+    await this.isOn('Deliver')
+  }
 }
 
 /** A server of its own for each test, which serves the built app too. */

@@ -18,8 +18,7 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
     )
 
   await driver.tap('Edit')
-  await driver.tap('Register Payments')
-  await driver.tap('Register Payment')
+  await driver.registerPayment()
   await seesPayments('$8,509.50')
 
   await driver.tap('Register Payments')
