@@ -2,13 +2,16 @@ import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { Stop } from '../simulator/records'
 import { getMenuButtons } from '../src/app/menus/menuButtons'
+import { requestApiCall } from '../src/calls/connectivity/actions'
 import { isConnected } from '../src/calls/connectivity/selectors'
 import {
   canceledReasonsActions,
   redeliveryReasonsActions,
+  signatureReasonsActions,
   stopDelayReasonsActions,
   undeliverableReasonsActions,
 } from '../src/configuration/actions'
+import { getSignatureReasons } from '../src/configuration/reasonSelectors'
 import { getStopDelayTypes } from '../src/configuration/selectors'
 import {
   checkApproval,
@@ -17,6 +20,7 @@ import {
   selectBulkStop,
   selectStop,
   submitToken,
+  syncRoute,
   updateTokenValidation,
 } from '../src/route/actions'
 import {
@@ -26,14 +30,18 @@ import {
   getRawStops,
   getRequestApprovalIds,
   hasBulkStopSelection,
+  isForroEnabled,
   isWaitingForApproval,
 } from '../src/route/selectors'
+import { LOGOUT } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForReason } from '../src/stopService/endings/reasons'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { popNavigation, pushNavigation } from '../src/ui/actions'
+import { popNavigation, pushNavigation, rescheduleStopPopupActions } from '../src/ui/actions'
+import { rescheduleStopPopupSelectors } from '../src/ui/selectors'
 import { arriveWithGroup, cancelGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, clock, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
 
 startEachTestAnew()
@@ -232,6 +240,67 @@ describe.each(Object.entries(ways))('a stop that is %s', (_, { call, begin, pick
   })
 })
 
+it('what a manager decides still counts after a new login', async () => {
+  simulator.control.requireApprovals(true)
+  const [stop] = await drive('Duende', 'La Puerta')
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(() => requests().length === 1)
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn))
+  simulator.control.decideApprovals('APPROVED')
+  await logIn(app, simulator)
+  await until(isOver(stop))
+  expect(stop).toMatchObject(ways.redelivered.ended)
+})
+
+it('a stop that the office takes away needs no manager', async () => {
+  simulator.control.requireApprovals(true)
+  const [stop, other] = await drive('Duende', 'La Puerta')
+  ways.canceled.begin()
+  ways.canceled.pick()
+  await until(() => requests().length === 1)
+  simulator.control.removeStop(stop.id)
+  app.send(syncRoute())
+  await until(() => !isAsked())
+  expect(app.page()).toBe('StopListPage')
+  expect(other.actualDeparture).toBeUndefined()
+})
+
+it('a second visit begins when the customer wants it, with the time of the tap for the first', async () => {
+  simulator.control.suggestNextStops(true)
+  const [stop] = await drive('Duende', 'La Puerta')
+  await until(() => app.read(isForroEnabled))
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  const tappedAt = clock.now()
+  await until(() => app.read(rescheduleStopPopupSelectors.isVisible))
+  await restart()
+  clock.ahead += 10 * 60_000
+  await until(() => app.read(rescheduleStopPopupSelectors.isVisible))
+  app.send(
+    rescheduleStopPopupActions.savePopUpData({ rescheduleTimestamp: '16:30:00' }),
+    rescheduleStopPopupActions.closePopUp(),
+  )
+  await until(isOver(stop))
+  expect(received('redeliverStop')).toMatchObject([{ body: { suggestedTimeWindowOpen: '16:30:00' } }])
+  expect(Date.parse(stop.actualDeparture ?? '') - tappedAt).toBeLessThan(60_000)
+})
+
+it('the office hears why nobody signed', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await visit()
+  const [reason] = app.read(getSignatureReasons)
+  app.send(
+    pushNavigation('SignatureReasonsSelectionPage'),
+    signatureReasonsActions.toggleReasonSelection(reason?.id ?? 0),
+    signatureReasonsActions.finishItemSelecting(),
+  )
+  expect(app.page()).toBe('StopArrivalDetailsPage')
+  await until(() => stop.signatureReasonCode)
+  expect(stop.signatureReasonCode).toMatchObject({ id: reason?.id })
+})
+
 describe('several stops', () => {
   const CUSTOMERS = ['Duende', 'La Puerta', 'Palermo', 'Rambla']
   /** In the list: by their names, or all. */
@@ -281,6 +350,19 @@ describe('several stops', () => {
         .toSorted(),
     ).toEqual(ids.toSorted())
     expect(app.page()).toBe('StopListPage')
+  })
+
+  it('are allowed together by one code', async () => {
+    simulator.control.requireApprovals(true)
+    Object.assign(simulator.data.approvalConfiguration, { enableReasonsToCancelAStop: false })
+    await drive(...CUSTOMERS)
+    app.phone.controls.setOnline(false)
+    cancel('Duende', 'Palermo', 'Rambla')
+    app.send(updateTokenValidation(simulator.control.readApprovalCode('lucia')), submitToken())
+    await until(() => !isAsked())
+    app.phone.controls.setOnline(true)
+    await until(() => canceled().length === 3 && isSent())
+    expect(requests().map(({ status }) => status)).toEqual(Array(3).fill('TOKEN_APPROVED'))
   })
 
   it('are one question when they are all that is left', async () => {

@@ -17,7 +17,7 @@ import {
 } from '../../route/actions'
 import type { Ending } from '../../route/endings'
 import {
-  getActiveStops,
+  getAllStops,
   getEndings,
   getEndingsToApprove,
   getRequestApprovalIds,
@@ -117,7 +117,7 @@ const cancelRequest = (requestId: number) =>
 function getSecrets(state: RootState): readonly string[] {
   const driverId = getId(state)
   const keys = getEndingsToApprove(state).flatMap(({ stopKeys }) => stopKeys)
-  const stops = getActiveStops(state).filter(({ key }) => keys.includes(key))
+  const stops = getAllStops(state).filter(({ key }) => keys.includes(key))
   const locations = new Set(stops.map(({ location }) => location?.id))
   return driverId === undefined
     ? []

@@ -10,7 +10,7 @@ import type { Decision, Ending } from '../../route/endings'
 import { isStopPending } from '../../route/rules/stopStatus'
 import {
   getActiveRouteId,
-  getActiveStops,
+  getAllStops,
   getEndings,
   getSelectedStopKeys,
   isForroEnabled,
@@ -32,12 +32,15 @@ import { askForVisitTime } from '../visitTime'
 import { endingKinds } from './kinds'
 import { describeRequest } from './request'
 
-const getDecided = (state: RootState) =>
-  isLoggedIn(state) ? getEndings(state).find(({ decision }) => decision) : undefined
-
 /** Meanwhile the office may have taken some of the stops away, or another phone may have ended them. */
 const getOpenStops = (state: RootState, { stopKeys }: Ending) =>
-  getActiveStops(state).filter(stop => stopKeys.includes(stop.key) && isStopPending(stop))
+  getAllStops(state).filter(stop => stopKeys.includes(stop.key) && isStopPending(stop))
+
+/** Its turn has come, or there is nothing left to end. */
+const getDecided = (state: RootState) =>
+  isLoggedIn(state)
+    ? getEndings(state).find(ending => ending.decision || getOpenStops(state, ending).length === 0)
+    : undefined
 
 /** When the server chooses the order of the stops, it has to know. */
 const mustAskForVisitTime = (state: RootState) => isForroEnabled(state) && !getDriverNextStop(state)
@@ -78,14 +81,16 @@ const reportApproval =
     )
   }
 
+const isAllowed = ({ kind }: Decision) => kind !== 'REFUSED' && kind !== 'FAILED'
+
 /** Begins anew when the app ended in the middle: the write and the note that it's done are stored together. */
-function* carryOut(ending: Ending, decision: Decision) {
-  const { action, reasonId } = ending
+function* carryOut(ending: Ending) {
+  const { action, reasonId, decision } = ending
   const { reasons, isVisit, write } = endingKinds[action]
   const [stop, ...others] = yield* read(getOpenStops, ending)
   const routeId = yield* read(getActiveRouteId)
-  if (!stop || routeId === undefined || decision.kind === 'REFUSED' || decision.kind === 'FAILED') {
-    return yield* send(giveUp(ending, decision.kind === 'REFUSED'))
+  if (!stop || !decision || routeId === undefined || !isAllowed(decision)) {
+    return yield* send(giveUp(ending, decision?.kind === 'REFUSED'))
   }
   const isRescheduled = action === 'REDELIVERY_STOP' && (yield* read(mustAskForVisitTime))
   const tw1Open = isRescheduled ? yield* askForVisitTime() : undefined
@@ -116,9 +121,9 @@ function* carryOutEndings() {
   while (true) {
     yield* until((state: RootState) => getDecided(state) !== undefined)
     const ending = yield* read(getDecided)
-    if (!ending?.decision) continue
+    if (!ending) continue
     yield* race({
-      isDone: carryOut(ending, ending.decision),
+      isDone: carryOut(ending),
       isOff: until((state: RootState) => getDecided(state)?.id !== ending.id),
     })
   }

@@ -1,6 +1,6 @@
 import { getId } from '../../driver/selectors'
 import type { Ending } from '../../route/endings'
-import { getActiveRouteId, getActiveStops } from '../../route/selectors'
+import { getActiveRouteId, getAllStops } from '../../route/selectors'
 import type { RootState } from '../../store/state'
 import { endingKinds } from './kinds'
 
@@ -10,7 +10,7 @@ export function describeRequest(state: RootState, { action, reasonId, stopKeys }
   const driverId = getId(state)
   if (routeId === undefined || driverId === undefined) return
   // A stop that was made on the phone has no id of the server's until the route has come again.
-  const { id, serverId = id } = getActiveStops(state).find(({ key }) => stopKeys.includes(key)) ?? {}
+  const { id, serverId = id } = getAllStops(state).find(({ key }) => stopKeys.includes(key)) ?? {}
   return {
     action,
     [endingKinds[action].code]: { id: reasonId },
