@@ -15,6 +15,7 @@ import { getSignatureReasons } from '../src/configuration/reasonSelectors'
 import { getStopDelayTypes } from '../src/configuration/selectors'
 import {
   checkApproval,
+  createNewConsignedSkus,
   deliveryDetailActions,
   prepareFinishBulkArrive,
   selectBulkStop,
@@ -458,6 +459,12 @@ describe('stops that are served together', () => {
     await count(delivered)
     deliver()
     await count(counted)
+    const crate = { id: route().consignedSkus[0]?.sku.id ?? 0 }
+    app.send(
+      createNewConsignedSkus(counted.id, {
+        [crate.id]: { id: crate.id, sku: crate, actualSize1: 3, dateConsigned: new Date().toISOString() },
+      }),
+    )
     await count(left)
     leave()
     await until(() => app.page() === 'BulkArrivalPage')
@@ -470,6 +477,10 @@ describe('stops that are served together', () => {
     for (const stop of [delivered, counted, left]) expect(quantities(stop)[0]).toBe(1)
     expect(app.read(getRawStops)[left.id]).toMatchObject({ actualArrival, actualDeparture })
     expect(received('arriveStop')).toHaveLength(1)
+    // What was lent at a stop that nobody left by itself.
+    expect(received('addConsignedSku').map(({ body }) => body)).toMatchObject([
+      { location: { id: counted.location?.id } },
+    ])
   })
 
   it('end with the last one, however each of them ended', async () => {

@@ -10,7 +10,7 @@ import {
   getSelectedStopKeyFromReducer,
 } from '../route/selectors'
 import { orderWithKeyEnabled } from '../session/featureToggle/selectors'
-import type { Leaving, StopWrite } from '../stopService/departure/departure'
+import type { StopWrite } from '../stopService/departure/departure'
 import { createOrder } from './createOrder'
 import { reportQuantities } from './newOrderReport'
 
@@ -34,7 +34,7 @@ function toLine(row: Difference, kind: 'actualSize' | 'actualPickupSize') {
 }
 
 /** Pickups that came otherwise than expected become orders: what was too much is picked up, what's missing delivered. */
-export const pickupOrders: StopWrite<[Leaving]> = state => {
+export const pickupOrders: StopWrite = state => {
   const routeId = getActiveRouteId(state)
   const stopKey = getSelectedStopKeyFromReducer(state)
   if (routeId === undefined || !stopKey) return []

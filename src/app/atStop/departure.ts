@@ -10,6 +10,7 @@ import { splitPayments } from '../../stopService/departure/writes/payments'
 import { pendingPrintStopPopupActions } from '../../ui/actions'
 
 const settlements = [newLoans, returnedLoans, paidCredits]
+const papers = [documents, invoices, splitPayments]
 
 /** The driver prints or mails what the customer should have. */
 const unprintedDocuments: Obstacle = {
@@ -21,6 +22,7 @@ const unprintedDocuments: Obstacle = {
 export const departure: Departure = {
   obstacles: [unprintedDocuments],
   afterwards: [unprintedDocuments],
-  writes: [groupArrival, pickupOrders, departStop, ...settlements, documents, invoices, splitPayments],
+  writes: [groupArrival, pickupOrders, departStop, ...settlements, ...papers],
+  writesInGroup: [pickupOrders, ...settlements, ...papers],
   settlements,
 }

@@ -20,6 +20,7 @@ test.each([
         ],
         (_, leaving) => [pushItem('departStop', { routeId: 1, ...leaving }, DEPART_STOP)],
       ],
+      writesInGroup: [],
       settlements: [],
       afterwards: [],
     }),

@@ -1,4 +1,3 @@
-import { pushMultipleItems } from '../../calls/queue/actions'
 import { LOAD } from '../../persistence/actions'
 import {
   CANCEL_STOP,
@@ -15,19 +14,12 @@ import { read, send } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
 import { showPage } from '../../ui/actions'
-import type { Departure, Leaving, Obstacle, StopWrite } from './departure'
-import { finishGroup, leaveStop, resumeLeaving } from './leaveStop'
+import { type Departure, type Leaving, type Obstacle, queueAll } from './departure'
+import { finishBulkArrival, leaveStop, resumeLeaving } from './leaveStop'
 import { reportChecks } from './reportChecks'
 
 const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>
   obstacles.find(({ isInTheWay }) => isInTheWay(state))
-
-const queueAll =
-  <Args extends readonly unknown[]>(writes: readonly StopWrite<Args>[], ...args: Args) =>
-  ({ state }: Now) => {
-    const items = writes.flatMap(write => write(state, ...args))
-    return items.length > 0 ? pushMultipleItems(items) : undefined
-  }
 
 /** With the time of the tap, and in the order in which the office must hear of it. */
 function* depart({ obstacles, writes }: Departure, leaving: Leaving) {
@@ -51,17 +43,17 @@ const settle =
     isSelected(state, endedKeys) ? queueAll(settlements) : undefined
 
 /** The driver may still owe the customer something, and is back at the stop to see to it. */
-function* endStop({ afterwards }: Departure, endedKeys: readonly string[]) {
-  const obstacle = (yield* read(isSelected, endedKeys)) && (yield* read(findObstacle, afterwards))
+function* endStop(departure: Departure, endedKeys: readonly string[]) {
+  const obstacle = (yield* read(isSelected, endedKeys)) && (yield* read(findObstacle, departure.afterwards))
   if (obstacle) yield* send(showPage('StopArrivalDetailsPage'), obstacle.tell)
-  else yield* leaveStop()
+  else yield* leaveStop(departure)
 }
 
 export const createDepartureRoutine = (departure: Departure): Routine => [
   leading(DEPART_STOP_ANNOUNCED, ({ payload }) => depart(departure, payload)),
   every(endings, ({ payload }) => settle(departure, getEndedKeys(payload))),
-  latest([DEPART_STOP.QUEUED, ENDINGS_REFUSED], leaveStop),
+  latest([DEPART_STOP.QUEUED, ENDINGS_REFUSED], () => leaveStop(departure)),
   latest(endings, ({ payload }) => endStop(departure, getEndedKeys(payload))),
-  latest(LOAD, resumeLeaving),
-  leading(PREPARE_FINISH_BULK_ARRIVE, finishGroup),
+  latest(LOAD, () => resumeLeaving(departure)),
+  leading(PREPARE_FINISH_BULK_ARRIVE, () => finishBulkArrival(departure)),
 ]

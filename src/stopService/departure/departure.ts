@@ -1,8 +1,8 @@
-import type { AnyQueueItem } from '../../calls/queue/actions'
+import { type AnyQueueItem, pushMultipleItems } from '../../calls/queue/actions'
 import type { Time } from '../../server/records'
 import type { Action } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
+import type { Now, RootState } from '../../store/state'
 
 export interface Leaving {
   readonly stopKeys: readonly string[]
@@ -30,6 +30,15 @@ export interface Departure {
   readonly afterwards: readonly Obstacle[]
   /** Queued together: after a crash the server hears of all or of nothing. */
   readonly writes: readonly StopWrite<[Leaving]>[]
+  /** The same for a stop that is left together with others: their departure is one. */
+  readonly writesInGroup: readonly StopWrite[]
   /** What is settled with the customer however the stop ends. */
   readonly settlements: readonly StopWrite[]
 }
+
+export const queueAll =
+  <Args extends readonly unknown[]>(writes: readonly StopWrite<Args>[], ...args: Args) =>
+  ({ state }: Now) => {
+    const items = writes.flatMap(write => write(state, ...args))
+    return items.length > 0 ? pushMultipleItems(items) : undefined
+  }

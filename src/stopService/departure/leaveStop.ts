@@ -19,47 +19,64 @@ import {
   isSelectedStopDone,
   wasLastStopDestination,
 } from '../../route/selectors'
+import type { Time } from '../../server/records'
 import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { showPage } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
+import { type Departure, queueAll } from './departure'
 import { reportChecks } from './reportChecks'
 
+/** A customer's several stops are one visit, which the first of them stands for. */
+const getOpenVisits = (state: RootState) => {
+  const stops = getPendingBulkArriveStops(state)
+  return stops.filter(
+    (stop, place) => !stops.slice(0, place).some(({ stopKeys }) => stopKeys.includes(stop.key)),
+  )
+}
+
 /** Of the stops that are served together: those of which the driver has said what was delivered. */
-function* reportGroup(stops: ReturnType<typeof getPendingBulkArriveStops>) {
+function* reportGroup(visits: ReturnType<typeof getOpenVisits>) {
   const counted: string[] = []
-  for (const stop of stops) {
-    yield* send(selectStop(stop))
+  for (const visit of visits) {
+    yield* send(selectStop(visit))
     yield* wait(0)
     const hasReported = yield* reportChecks()
     const { deliveredItemsByStopId } = yield* read(({ route }: RootState) => route.stop)
-    if (hasReported || deliveredItemsByStopId[stop.id]) counted.push(...stop.stopKeys)
+    if (hasReported || deliveredItemsByStopId[visit.id]) counted.push(...visit.stopKeys)
   }
   return counted
 }
 
+const finish =
+  (actualFinishTime: Time) =>
+  ({ state }: Now) => {
+    const routeId = getActiveRouteId(state)
+    const stops = getBulkArriveStopsWithKeyOnly(state)
+    if (routeId === undefined || stops.length === 0) return
+    return pushItem(
+      'finishBulkArrive',
+      {
+        routeId,
+        bulkArriveGroupId: getBulkArriveKey(state),
+        stops,
+        actualStartTime: getStartTimeBulkArrive(state) ?? actualFinishTime,
+        actualFinishTime,
+      },
+      FINISH_BULK_ARRIVE,
+    )
+  }
+
 /** The office hears that the stops are over which were served together. */
-export function* finishGroup() {
-  const actualFinishTime = yield* now()
+export function* finishBulkArrival({ writesInGroup }: Departure) {
+  const time = yield* now()
   const open = yield* read(getPendingBulkArriveStops)
-  const counted = yield* reportGroup(open)
+  const visits = yield* read(getOpenVisits)
+  const counted = yield* reportGroup(visits)
+  // From here on without a pause: after a crash the server hears of all or of nothing.
   yield* send(
-    ({ state }: Now) => {
-      const routeId = getActiveRouteId(state)
-      const stops = getBulkArriveStopsWithKeyOnly(state)
-      if (routeId === undefined || stops.length === 0) return
-      return pushItem(
-        'finishBulkArrive',
-        {
-          routeId,
-          bulkArriveGroupId: getBulkArriveKey(state),
-          stops,
-          actualStartTime: getStartTimeBulkArrive(state) ?? actualFinishTime,
-          actualFinishTime,
-        },
-        FINISH_BULK_ARRIVE,
-      )
-    },
+    ...visits.flatMap(visit => [selectStop(visit), queueAll(writesInGroup)]),
+    finish(time),
     updateBulkArrivalSizes(open.filter(({ key }) => !counted.includes(key))),
   )
   yield* goOn()
@@ -72,12 +89,12 @@ const arriveDestinationWhenDone = ({ state }: Now) =>
 const goOn = () => send(showPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
 
 /** However a stop ended. Of a group the others come first, and the last one ends it. */
-export function* leaveStop() {
+export function* leaveStop(departure: Departure) {
   if (!(yield* read(isOnBulkArrivalMode))) return yield* goOn()
   // Only now has the office heard of the arrival. If that was late, the driver is asked why, and answers first.
   yield* wait(0)
   yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
-  if (!(yield* read(hasPendingBulkStops))) return yield* finishGroup()
+  if (!(yield* read(hasPendingBulkStops))) return yield* finishBulkArrival(departure)
   yield* send(showPage('BulkArrivalPage'), clearSentEmails(), selectStop())
 }
 
@@ -88,6 +105,6 @@ const isLeaving = (state: RootState) =>
   isSelectedStopDone(state)
 
 /** The app was ended while the driver said why. */
-export function* resumeLeaving() {
-  if (yield* read(isLeaving)) yield* leaveStop()
+export function* resumeLeaving(departure: Departure) {
+  if (yield* read(isLeaving)) yield* leaveStop(departure)
 }

@@ -53,7 +53,7 @@ function getRequest(state: RootState, ending: Ending) {
   return request && (request.stop || request.action === 'CANCEL_ALL_STOPS') ? request : undefined
 }
 
-function* askManager(ending: Ending) {
+function* requestManagerApproval(ending: Ending) {
   if (!(yield* read(getRequest, ending))) {
     yield* send(syncRoute(true))
     yield* until((state: RootState) => getRequest(state, ending) !== undefined)
@@ -80,7 +80,7 @@ function* askManagers() {
     const ending = yield* read(getEndingToAsk)
     if (!ending) continue
     yield* race({
-      isDone: askManager(ending),
+      isDone: requestManagerApproval(ending),
       isOff: until((state: RootState) => getEndingToAsk(state)?.id !== ending.id),
     })
   }
