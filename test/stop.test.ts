@@ -424,7 +424,7 @@ describe('at a stop', () => {
     arrive()
     const [loan] = route().consignedSkus
     const crate = { id: loan?.sku.id ?? 0 }
-    app.send(receivedConsignedSKU({ id: loan?.id ?? 0, actualSize1: 4, amountReceived: 1000 }), ({ state }) =>
+    app.send(receivedConsignedSKU({ id: loan?.id ?? 0, actualSize1: 4 }), ({ state }) =>
       createNewConsignedSkus(getSelectedStop(state).id ?? 0, {
         [crate.id]: { id: crate.id, sku: crate, actualSize1: 3, dateConsigned: new Date().toISOString() },
       }),

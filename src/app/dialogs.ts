@@ -17,6 +17,7 @@ import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
 import { BankCheckPopup } from '../payments/BankCheckPopup'
 import { FixAmountsPopup } from '../payments/FixAmountsPopup'
 import { getInvoiceAtPrinter, isWaitingForApproval } from '../route/selectors'
+import { ConsignedSkuManagementPopup } from '../stock/loans/ConsignedSkuManagementPopup'
 import { ConfirmApprovalPopup } from '../stopService/dialogs/ConfirmApprovalPopup'
 import { InstructionsPopup } from '../stopService/dialogs/InstructionsPopup'
 import { RequestApprovalPopup } from '../stopService/dialogs/RequestApprovalPopup'
@@ -28,6 +29,7 @@ import {
   bulkStopCancellationPopupSelectors,
   clearQueuePopupSelectors,
   confirmApprovalPopupSelectors,
+  consignedSkuManagementPopupSelectors,
   countdownPopupSelectors,
   documentInvoicePopupSelectors,
   finishHosPopupSelectors,
@@ -68,6 +70,7 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [assignmentPopUpSelectors.isVisible, RouteAssignmentPopup],
   [bulkStopCancellationPopupSelectors.isVisible, BulkStopCancellationPopup],
   [clearQueuePopupSelectors.isVisible, ClearQueuePopup],
+  [consignedSkuManagementPopupSelectors.isVisible, ConsignedSkuManagementPopup],
   [finishHosPopupSelectors.isVisible, FinishHosPopup],
   [hosCountdownPopupSelectors.isVisible, HosCountdownPopup],
   [isRunningEventShown, StartHosPopup],

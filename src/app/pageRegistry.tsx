@@ -47,7 +47,9 @@ export const pageRegistry = {
   HelpersListPage: ComingPage,
   HosSummaryPage: ComingPage,
   LeavingDCPage: deferPage(async () => (await import('../workflow/pages/LeavingDCPage')).LeavingDCPage),
-  LoanContainerPage: ComingPage,
+  LoanContainerPage: deferPage(
+    async () => (await import('../stock/loans/LoanPackagingPage')).LoanPackagingPage,
+  ),
   LoginPage: deferPage(async () => (await import('../login/pages/LoginPage')).LoginPage),
   MileageReportPage: ComingPage,
   MultiplePaymentMethodsPage: deferPage(

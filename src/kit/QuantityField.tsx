@@ -12,6 +12,8 @@ export interface Quantity<Key extends string | number> {
   /** The unit's name. Shown, unless there's an icon. */
   readonly unit: string
   readonly icon?: ReactNode
+  /** In its place, where the unit can be chosen. */
+  readonly choice?: ReactNode
   /** Below it, such as what was planned or what is left. */
   readonly aside?: ReactNode
   readonly value: number
@@ -45,42 +47,44 @@ export function QuantityField<Key extends string | number>({
     <Input.Wrapper label={label} labelElement="div" labelProps={{ id }} error={error}>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would draw its legend apart from the other labels */}
       <div role="group" aria-labelledby={id} className={styles.units}>
-        {quantities.map(({ key, unit, icon, aside, value, decimals, max = Number.POSITIVE_INFINITY }) => (
-          <div key={key} className={styles.unit} data-error={Boolean(error) || undefined}>
-            <span className={styles.name}>
-              <span aria-hidden>{icon ?? unit}</span>
-              {aside && <span className={styles.aside}>{aside}</span>}
-            </span>
-            <span className={styles.number}>
-              <button
-                type="button"
-                aria-label={`${unit} −1`}
-                disabled={disabled || value <= 0}
-                onClick={() => onChange(key, Math.max(0, add(value, -1)))}
-              >
-                <IconMinus />
-              </button>
-              <DigitInput
-                aria-label={unit}
-                aria-invalid={Boolean(error)}
-                disabled={disabled}
-                startsAnew
-                value={value}
-                onChange={typed => onChange(key, typed)}
-                locale={locale}
-                decimals={decimals}
-              />
-              <button
-                type="button"
-                aria-label={`${unit} +1`}
-                disabled={disabled || value >= max}
-                onClick={() => onChange(key, Math.min(max, add(value, 1)))}
-              >
-                <IconPlus />
-              </button>
-            </span>
-          </div>
-        ))}
+        {quantities.map(
+          ({ key, unit, icon, choice, aside, value, decimals, max = Number.POSITIVE_INFINITY }) => (
+            <div key={key} className={styles.unit} data-error={Boolean(error) || undefined}>
+              <span className={styles.name}>
+                {choice ?? <span aria-hidden>{icon ?? unit}</span>}
+                {aside && <span className={styles.aside}>{aside}</span>}
+              </span>
+              <span className={styles.number}>
+                <button
+                  type="button"
+                  aria-label={`${unit} −1`}
+                  disabled={disabled || value <= 0}
+                  onClick={() => onChange(key, Math.max(0, add(value, -1)))}
+                >
+                  <IconMinus />
+                </button>
+                <DigitInput
+                  aria-label={unit}
+                  aria-invalid={Boolean(error)}
+                  disabled={disabled}
+                  startsAnew
+                  value={value}
+                  onChange={typed => onChange(key, typed)}
+                  locale={locale}
+                  decimals={decimals}
+                />
+                <button
+                  type="button"
+                  aria-label={`${unit} +1`}
+                  disabled={disabled || value >= max}
+                  onClick={() => onChange(key, Math.min(max, add(value, 1)))}
+                >
+                  <IconPlus />
+                </button>
+              </span>
+            </div>
+          ),
+        )}
       </div>
     </Input.Wrapper>
   )

@@ -11,6 +11,8 @@ interface SelectFieldProps {
   readonly id?: string
   readonly name?: string
   readonly label: string
+  /** Only screen readers get the label, where the place says enough. */
+  readonly hidesLabel?: boolean
   readonly options: readonly Option[]
   /** Empty when nothing is chosen. */
   readonly value: string
@@ -25,9 +27,18 @@ interface SelectFieldProps {
 }
 
 /** One of a few. It opens the phone's own list; for many use a `PickerField`. */
-export const SelectField = ({ options, onChange, placeholder, icon, ...select }: SelectFieldProps) => (
+export const SelectField = ({
+  label,
+  hidesLabel,
+  options,
+  onChange,
+  placeholder,
+  icon,
+  ...select
+}: SelectFieldProps) => (
   <InputBase
     {...select}
+    {...(hidesLabel ? { 'aria-label': label } : { label })}
     component="select"
     pointer
     leftSection={icon}

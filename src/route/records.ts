@@ -53,6 +53,11 @@ export type StopType = Entity<'stopTypes'>
 export type Driver = Entity<'drivers'>
 export type Consignee = Entity<'consignees'>
 export type ConsignedSku = Entity<'consignedSkus'>
+/** What the driver lends. */
+export type NewConsignedSku = ConsignedSku & {
+  /** On its way to the office. */
+  readonly isReported?: boolean
+}
 
 interface ChangedRecords {
   stops: Stop

@@ -6,7 +6,6 @@ export const comingParts: ReadonlySet<string> = new Set([
   // The "More" menu.
   'helpers',
   'add-stop',
-  'loan-container',
   'addLocation',
   'stock',
   // What a driver has to do before leaving a stop.

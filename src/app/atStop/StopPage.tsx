@@ -2,10 +2,12 @@ import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors
 import { DeliveryDocumentsView } from '../../documents/handOver/DeliveryDocumentsView'
 import { ConnectedPendingCreditsList } from '../../payments/ConnectedPendingCreditsList'
 import {
+  hasConsignedSkusInSelectedStop,
   hasDocumentsInSelectedStop,
   hasPendingPaymentsInSelectedStop,
   shouldShowStopSummaryCarousel,
 } from '../../route/selectors'
+import { ConsignedSkuListCard } from '../../stock/loans/ConsignedSkuListCard'
 import { EtaCard } from '../../stopService/pages/details/EtaCard'
 import { FinancialSummaryCard } from '../../stopService/pages/details/FinancialSummaryCard'
 import { InstructionsCard } from '../../stopService/pages/details/InstructionsCard'
@@ -44,8 +46,14 @@ const views: readonly StopView[] = [
         <FinancialSummaryCard />
         <PickupReports />
         <PromotionsCard />
+        <ConsignedSkuListCard isSummary />
       </>
     ),
+  },
+  {
+    label: 'driver.loanManagement',
+    isOffered: hasConsignedSkusInSelectedStop,
+    cards: <ConsignedSkuListCard />,
   },
   {
     label: 'driver.Stop.arrival.pending.credits',

@@ -37,13 +37,11 @@ import {
   FETCH_STOP_TYPES,
   FETCH_TIME_WINDOW_TYPE,
   setBulkStopCancelType,
-  setSkuCartData,
 } from '../../route/actions'
 import {
   getActiveRouteId,
   getLastStopIsDestination,
   getSavedLastCompletedRouteId,
-  getSkusBeingConsignedCart,
   hasBulkStopSelection,
   hasDeliveredItemsFromSelectedStop,
   hasDepartedOrigin,
@@ -55,6 +53,7 @@ import {
   isSelfBillingForwarded,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
+import { openLoanPage } from '../../stock/loans/openLoanPage'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
 import { askForReason } from '../../stopService/endings/reasons'
 import { getOffered } from '../../store/offered'
@@ -97,11 +96,6 @@ const openAddLocationPage: Sendable<RootState> = () => [
   requestApiCall('fetchServiceTimeType', {}, FETCH_SERVICE_TIME_TYPE),
   requestApiCall('fetchLocationOrganization', {}, FETCH_LOCATION_ORGANIZATION),
   showPage('AddLocationPage'),
-]
-
-const openLoanPage: Sendable<RootState> = ({ state }) => [
-  setSkuCartData(getSkusBeingConsignedCart(state)),
-  pushNavigation('LoanContainerPage'),
 ]
 
 const cancelStops = (kind: Parameters<typeof setBulkStopCancelType>[0]): Sendable<RootState> => [

@@ -3,6 +3,7 @@ import { normalizeOrders } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
 import {
+  ADD_CONSIGNED_SKU,
   ADD_ORDER_INVOICES,
   ADD_SELECTED_PAYMENT,
   CREATE_NEW_CONSIGNED_SKUS,
@@ -151,6 +152,17 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
       consignedSkus: mergeTable(state.entities.consignedSkus, { [consignedSku.id]: consignedSku }),
     }),
   ),
+  // The stop may be left again, after the office refused how it had ended.
+  replaceOn(ADD_CONSIGNED_SKU.QUEUED, (state, { args: { consignedSku } }) => ({
+    ...state,
+    newConsignedSkus: mapTable(state.newConsignedSkus, loans =>
+      mapTable(loans, loan =>
+        loan.sku === consignedSku.sku.id && loan.dateConsigned === consignedSku.dateConsigned
+          ? { ...loan, isReported: true }
+          : loan,
+      ),
+    ),
+  })),
   replaceOn(CREATE_NEW_CONSIGNED_SKUS, (state, { stopId, consignedSkus }) => ({
     ...state,
     newConsignedSkus: { ...state.newConsignedSkus, [stopId]: mapTable(consignedSkus, toConsignedSku) },

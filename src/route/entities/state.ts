@@ -2,7 +2,7 @@ import type { AllowedLocationType, AllowedSkuType } from '../../server/configura
 import type { LocationNear } from '../../server/operations/locations'
 import type { LocationRecord, Named, OrderClassRecord } from '../../server/records'
 import { RELATIONS } from '../../server/schemas'
-import type { ConsignedSku, Driver, Id, RouteTables, Table, Time } from '../records'
+import type { Driver, Id, NewConsignedSku, RouteTables, Table, Time } from '../records'
 import type { SkuPrice } from '../skuPrices'
 
 /** Computed anew after quantities changed, and not sent yet. */
@@ -55,7 +55,7 @@ export interface RouteEntitiesState {
   /** Payments that the driver hands back, by the keys of their rows. */
   readonly selectedPaymentsToReturn: readonly string[]
   /** Packaging that is lent on this route, by stop, then by SKU. */
-  readonly newConsignedSkus: Table<Table<ConsignedSku>>
+  readonly newConsignedSkus: Table<Table<NewConsignedSku>>
 
   readonly currentOrderClassId?: Id
   readonly currentPaymentMethodId?: Id

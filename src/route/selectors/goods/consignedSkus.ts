@@ -1,8 +1,10 @@
 import { createSelector } from 'reselect'
+import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import { byId } from '../../../server/answers'
+import type { SizeAliasConfigs, SkuRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { divide, multiply } from '../../../util/decimal'
-import type { ConsignedSku, ConsignedSkuInWork, Table } from '../../records'
+import type { ConsignedSkuInWork, Id, NewConsignedSku, Sizes, Table } from '../../records'
 import { getDeliveryStatusLabel } from '../../rules/deliveryOutcome'
 import { getFirstPlannedSlot, mapSizes } from '../../rules/sizes'
 import { getLocationIdBySelectedStop } from '../places/selectedLocation'
@@ -10,18 +12,21 @@ import { getSelectedStopId } from '../stops/selectedStop'
 import { extend } from '../tables/extend'
 import { getAllPlannedConsignedSkus, getSkusWithPrice } from '../tables/goods'
 import type { JoinedConsignedSku } from '../tables/joined'
-import { stopField } from '../tables/read'
+import { routeField, stopField } from '../tables/read'
 import { getResolveUnits } from '../tables/resolveUnits'
 import { toSkuRecord } from '../tables/skuRecord'
-import { getConsignedSkuCart, getSelectedConsignedSku } from '../tables/stopFields'
+import { getConsignedSkuCart, getSelectedConsignedSku, isNewSkuLoanConfirmed } from '../tables/stopFields'
 import { getRawNewConsignedSkus } from '../tables/tables'
+import { getActiveHolderMaterialsSkus } from './activeGoods'
 
 /** Packaging that the customer borrows today ("NEW"), or has borrowed before, with what came back of it. */
-interface LoanRow extends JoinedConsignedSku {
+export interface LoanRow extends JoinedConsignedSku {
   readonly status: 'NEW' | 'EDITED' | 'OK' | ''
+  /** The driver has said what came back, if only that nothing did. */
+  readonly isRecorded?: boolean
 }
 
-const NO_LOANS: Table<ConsignedSku> = {}
+const NO_LOANS: Table<NewConsignedSku> = {}
 export const getNewConsignedSkusFromSelectedStop = createSelector(
   [
     (state: RootState) => getRawNewConsignedSkus(state)[getSelectedStopId(state)] ?? NO_LOANS,
@@ -45,6 +50,7 @@ function toReturnedLoan(loan: JoinedConsignedSku, recorded: ConsignedSkuInWork |
   const { plannedSize, actualSize } = getFirstPlannedSlot(returned)
   return {
     ...returned,
+    isRecorded: recorded !== undefined,
     status: getDeliveryStatusLabel(returned),
     amountReceived:
       plannedSize > 0 ? divide(multiply(actualSize, loan.amount), plannedSize) : loan.amountReceived,
@@ -91,3 +97,22 @@ export const getNewSelectedConsignedSku = createSelector(
     Object.values(cart).find(loan => sku && loan.sku?.id === sku.id && loan.location === location) ??
     NOT_IN_CART,
 )
+
+/** A row of the page on which packaging is lent: a product, with what the customer gets of it. */
+export interface LendingRow {
+  readonly id: Id
+  readonly sku: SkuRecord & Sizes & SizeAliasConfigs
+  readonly inCart?: ConsignedSkuInWork
+}
+const getLendingRows = createSelector(
+  [getActiveHolderMaterialsSkus, getConsignedSkuCart, isNewSkuLoanConfirmed],
+  (onTruck, cart, isConfirming): readonly LendingRow[] =>
+    isConfirming
+      ? Object.values(cart).flatMap(inCart => (inCart.sku ? { id: inCart.id, sku: inCart.sku, inCart } : []))
+      : onTruck.map(sku => ({ id: sku.id, sku: toSkuRecord(sku), inCart: cart[sku.id] })),
+)
+/** All packaging on the truck, and then, to be confirmed, what was chosen. */
+export const loanPackagingPageSelectors = createItemsFilterSelectors(routeField('loanPackagingPage'), {
+  getAllItems: getLendingRows,
+  fields: [['sku', 'description']],
+})

@@ -93,4 +93,3 @@ export const loanManagementTabSelectors = createItemsFilterSelectors(routeField(
   getAllItems: getConsignedSkuData,
   fields: ['mainInfo', 'secondaryInfo'],
 })
-export const loanPackagingPageSelectors = createItemsFilterSelectors(routeField('loanPackagingPage'))
