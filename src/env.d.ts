@@ -9,4 +9,5 @@ interface ImportMetaEnv {
   readonly VITE_ERROR_REPORT_URL?: string
   readonly VITE_DUMP_URL?: string
   readonly VITE_ANALYTICS_ID?: string
+  readonly VITE_ANALYTICS_URL?: string
 }

@@ -2,6 +2,7 @@ import type { Services } from '../calls/services'
 import { createOpenDialogs } from '../kit/openDialogs'
 import { load, save } from '../persistence/actions'
 import { createPersistence, type Storing } from '../persistence/engine'
+import { type Analytics, createAnalytics } from '../platform/analytics'
 import type { BuildInfo } from '../platform/buildInfo'
 import type { Clock } from '../platform/clock'
 import type { CredentialStore } from '../platform/credentials'
@@ -33,6 +34,8 @@ export interface Platform {
   readonly runActionJob: Services['runActionJob']
   /** For error reports. */
   readonly fetch: typeof fetch
+  /** By default it's the maker's. */
+  readonly analytics?: Analytics
   readonly page: Page
 }
 
@@ -64,6 +67,7 @@ export function createApp(platform: Platform) {
     callServer: platform.callServer,
     runActionJob: platform.runActionJob,
     reports,
+    analytics: platform.analytics ?? createAnalytics(build.analyticsUrl, platform.fetch),
     saved: persistence.flush,
   }
   runner.setContext({ services })

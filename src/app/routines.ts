@@ -19,6 +19,8 @@ import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
 import { settingsRoutine } from '../login/settings'
 import { orderRoutines } from '../orders/routines'
+import { chatRoutine } from '../plugins/chat/routine'
+import { deviceLogRoutine } from '../plugins/deviceLog/routine'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
 import { documentsRoutine } from '../route/documents/routine'
 import { workerRoutine } from '../route/jobs/routine'
@@ -28,6 +30,7 @@ import type { Routine } from '../store/watch'
 import { notificationRoutine } from '../ui/notification/routine'
 import { uiRoutine } from '../ui/routine'
 import { workflowRoutines } from '../workflow/routines'
+import { analyticsRoutine } from './analytics/routine'
 import { departure } from './atStop/departure'
 import { API_ERROR_HANDLERS } from './failures/errorHandlers'
 import { menuRoutine } from './menus/routine'
@@ -52,11 +55,14 @@ export const routines: Readonly<Record<string, Routine>> = {
   qrcodeRoutine,
   pluginsRoutine,
   queueRoutine,
+  // Before the logout forgets who is logged out.
+  chatRoutine,
   logoutRoutine,
   passwordRoutine,
   settingsRoutine,
   mobileDeviceRoutine,
   nativeMirrorRoutine,
+  deviceLogRoutine,
   loginRoutine,
   paymentMethodRoutine,
   documentsRoutine,
@@ -68,4 +74,5 @@ export const routines: Readonly<Record<string, Routine>> = {
   hosRoutine,
   runningEventRoutine,
   workerRoutine,
+  analyticsRoutine,
 }

@@ -1,3 +1,4 @@
+import type { Analytics } from '../platform/analytics'
 import type { BuildInfo } from '../platform/buildInfo'
 import { type Clock, timeText } from '../platform/clock'
 import type { CredentialStore } from '../platform/credentials'
@@ -24,6 +25,7 @@ export interface Services {
   readonly callServer: CallServer
   readonly runActionJob: RunJob
   readonly reports: Reports
+  readonly analytics: Analytics
   /** Resolves once everything the driver did so far is stored. */
   readonly saved: () => Promise<void>
 }

@@ -24,6 +24,7 @@ export interface BuildInfo {
   readonly errorReportUrl: string
   readonly dumpUrl: string
   readonly analyticsId: string
+  readonly analyticsUrl: string
 }
 
 const makerDomain = import.meta.env.VITE_MAKER_DOMAIN ?? 'velmora.example'
@@ -46,4 +47,5 @@ export const buildInfo: BuildInfo = {
   errorReportUrl: import.meta.env.VITE_ERROR_REPORT_URL ?? '',
   dumpUrl: import.meta.env.VITE_DUMP_URL ?? '',
   analyticsId: import.meta.env.VITE_ANALYTICS_ID ?? '',
+  analyticsUrl: import.meta.env.VITE_ANALYTICS_URL ?? '',
 }

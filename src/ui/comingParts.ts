@@ -13,5 +13,4 @@ export const comingParts: ReadonlySet<string> = new Set([
   // The side menu.
   'HOS_SUMMARY_SIDE_MENU_ITEM',
   'MILEAGE_REPORT_SIDE_MENU_ITEM',
-  'status.chat',
 ])

@@ -140,11 +140,9 @@ const Status = bind({ isNetworkOn, isServerOn, isGPSOn, isChatAvailable: chat.is
   return (
     <section className={styles.status}>
       <h2 className={styles.statusTitle}>{formatMessage({ id: 'status.label' })}</h2>
-      {rows
-        .filter(([label]) => !comingParts.has(label))
-        .map(([label, isOk]) => (
-          <StatusRow key={label} label={formatMessage({ id: label })} status={isOk ? 'ok' : 'not_ok'} />
-        ))}
+      {rows.map(([label, isOk]) => (
+        <StatusRow key={label} label={formatMessage({ id: label })} status={isOk ? 'ok' : 'not_ok'} />
+      ))}
     </section>
   )
 })

@@ -77,7 +77,7 @@ export type ChatLogoutArgs = readonly [
   userId: number,
   organizationId: number,
   organizationKey: string,
-  companyId: number,
+  companyId: string | number,
   vlCallbackUrl: string,
 ]
 
