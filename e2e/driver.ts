@@ -78,6 +78,26 @@ export class Driver {
     for (let place = 1; place <= count; place++) await this.button(`${label} ${place}`).click()
   }
 
+  /** A finger goes over the pad, up and down. */
+  async sign() {
+    const pad = this.page.getByRole('img', { name: 'Sign here' }).filter({ visible: true })
+    await pad.click({ trial: true })
+    const { x = 0, y = 0, width = 0, height = 0 } = (await pad.boundingBox()) ?? {}
+    const session = await this.page.context().newCDPSession(this.page)
+    const touch = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number }[]
+    ) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
+    const pointAt = (part: number) => ({
+      x: x + width * (0.15 + 0.7 * part),
+      y: y + height * (0.5 + 0.25 * Math.sin(part * 20)),
+    })
+    await touch('touchStart', pointAt(0))
+    for (let step = 1; step <= 40; step++) await touch('touchMove', pointAt(step / 40))
+    await touch('touchEnd')
+    await session.detach()
+  }
+
   /** At a stop, of what is left on the truck: a case or a unit of each of these products, up to the confirmation. */
   async fillNewOrder(...products: readonly RegExp[]) {
     await this.sees('Leave')

@@ -37,7 +37,9 @@ export const pageRegistry = {
   EquipmentSelectionPage: deferPage(
     async () => (await import('../workflow/pages/choose/EquipmentSelectionPage')).EquipmentSelectionPage,
   ),
-  FeedbackPage: ComingPage,
+  FeedbackPage: deferPage(
+    async () => (await import('../stopService/pages/signature/FeedbackPage')).FeedbackPage,
+  ),
   FinancialSummaryPage: deferPage(
     async () => (await import('../workflow/pages/FinancialSummaryPage')).FinancialSummaryPage,
   ),

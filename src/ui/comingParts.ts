@@ -8,8 +8,6 @@ export const comingParts: ReadonlySet<string> = new Set([
   'add-stop',
   'addLocation',
   'stock',
-  // What a driver has to do before leaving a stop.
-  'signature',
   // The side menu.
   'HOS_SUMMARY_SIDE_MENU_ITEM',
   'MILEAGE_REPORT_SIDE_MENU_ITEM',

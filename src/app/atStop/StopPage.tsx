@@ -20,6 +20,8 @@ import { StopArrivalDetailsPage } from '../../stopService/pages/details/StopArri
 import type { StopView } from '../../stopService/pages/details/StopDetailsCarousel'
 import { StopTimesCard } from '../../stopService/pages/details/StopTimesCard'
 import { TimeWindowsCard } from '../../stopService/pages/details/TimeWindowsCard'
+import { FeedbackCard } from '../../stopService/pages/signature/FeedbackCard'
+import { SignatureCard } from '../../stopService/pages/signature/SignatureCard'
 
 /** The views of a stop side by side, each with its cards from top to bottom. */
 const views: readonly StopView[] = [
@@ -47,6 +49,8 @@ const views: readonly StopView[] = [
         <PickupReports />
         <PromotionsCard />
         <ConsignedSkuListCard isSummary />
+        <FeedbackCard />
+        <SignatureCard />
       </>
     ),
   },

@@ -1,6 +1,4 @@
-/** The bytes of a data URL; none for an empty one. */
-export const dataUrlToBytes = (dataUrl = '') =>
-  Uint8Array.from(atob(dataUrl.split(';base64,', 2)[1] ?? ''), character => character.charCodeAt(0))
+import { dataUrlToBytes } from '../../util/dataUrl'
 
 /** A record and a file in one request. */
 export function withFile(partName: string, record: object, dataUrl: string, fileName: string): FormData {

@@ -1,0 +1,53 @@
+import { expect, test } from './driver'
+
+const PHONE = { width: 360, height: 640 }
+const WITH_KEYBOARD = { width: 360, height: 340 }
+
+test('a new receiver signs while the keyboard is open, and the driver sees it at the stop', async ({
+  driver,
+}) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ mandatorySignature: true })
+  const [route] = simulator.data.routes
+  const [stop, ...others] = route!.stops
+  for (const { id } of others) simulator.control.removeStop(id)
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+  await driver.tap('Arrival')
+  await driver.isOn('Deliver')
+  await driver.tap('Deliver')
+  await expect(driver.button('Leave')).toBeDisabled()
+  // What nobody confirmed isn't there the next time, when another customer may sign.
+  await driver.tap('Tap to sign')
+  await driver.sign()
+  await expect(driver.button('Sign')).toBeEnabled()
+  await driver.tap('Previous')
+  await driver.tap('Tap to sign')
+  await expect(driver.button('Sign')).toBeDisabled()
+  await driver.tap('3 / 4')
+  await driver.fill("Customer's Comment", 'Very kind')
+
+  await page.getByLabel("Receiver's Name").selectOption('Add New Receiver')
+  await page.setViewportSize(WITH_KEYBOARD)
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Job Title').fill('Night shift')
+  await dialog.getByLabel("Receiver's Name").fill('Ana-María Fernández de la Torre')
+  await driver.answer('OK')
+  await driver.sign()
+  await page.setViewportSize(PHONE)
+  await driver.tap('Sign')
+
+  await driver.sees('Ana-María Fernández de la Torre - Night shift')
+  await expect(page.getByRole('img', { name: 'Signature' })).toBeVisible()
+  await page.getByText('Verification Code').scrollIntoViewIfNeeded()
+  await driver.tap('Leave')
+  await expect
+    .poll(() => stop!.signature)
+    .toMatchObject({
+      name: 'Ana-María Fernández de la Torre - Night shift',
+      rating: 3,
+      comment: 'Very kind',
+      hashCode: expect.stringMatching(/^[0-9a-f]{64}$/),
+    })
+})

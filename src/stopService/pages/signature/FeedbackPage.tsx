@@ -1,0 +1,84 @@
+import IconPencil from '@tabler/icons-react/icons/IconPencil'
+import IconTrash from '@tabler/icons-react/icons/IconTrash'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useIntl } from 'react-intl'
+import { isOnDuty } from '../../../driver/selectors'
+import { ActionButton } from '../../../frame/ActionButton'
+import { PageWithToolbars } from '../../../frame/PageWithToolbars'
+import { Button } from '../../../kit/Button'
+import { Card, Cards } from '../../../kit/Card'
+import { SignaturePad } from '../../../kit/SignaturePad'
+import type { SignatureLine } from '../../../kit/signatureLines'
+import { bind } from '../../../store/bind'
+import { consigneeStartedSigning, consigneeStoppedSigning, showSignatureComponent } from '../../../ui/actions'
+import { getConsigneeSignature, shouldShowSignatureComponent } from '../../../ui/selectors'
+import { ConsigneeField } from './ConsigneeField'
+import { FeedbackForm } from './FeedbackForm'
+import styles from './FeedbackPage.module.css'
+import { confirmSignature } from './sign'
+
+const NOTHING_DRAWN: readonly SignatureLine[] = []
+
+/** The customer rates the delivery and signs for it. */
+export const FeedbackPage = bind(
+  { signature: getConsigneeSignature, isOnDuty, isPadShown: shouldShowSignatureComponent },
+  {
+    start: consigneeStartedSigning,
+    finish: consigneeStoppedSigning,
+    clear: () => [showSignatureComponent(), consigneeStoppedSigning()],
+    sign: () => confirmSignature,
+  },
+)(({ signature, isOnDuty, isPadShown, start, finish, clear, sign }) => {
+  const { formatMessage } = useIntl()
+  const [lines, setLines] = useState(NOTHING_DRAWN)
+  // A drawing that nobody confirmed may be left from another customer: only what's seen here can be signed.
+  const forgetOthers = useEffectEvent(() => {
+    if (lines.length === 0) clear()
+  })
+  useEffect(() => forgetOthers(), [])
+  return (
+    <PageWithToolbars
+      title={formatMessage({ id: 'driver.StopDetail.Time.Arrival' })}
+      bottomBarItemsCenter={
+        <Button
+          variant="flat"
+          label={formatMessage({ id: 'options.button.clean' })}
+          icon={<IconTrash />}
+          onTap={() => {
+            setLines(NOTHING_DRAWN)
+            clear()
+          }}
+        />
+      }
+      bottomBarItemsRight={
+        <ActionButton
+          id="sign"
+          label={formatMessage({ id: 'driver.sign' })}
+          icon={<IconPencil />}
+          isDisabled={!isOnDuty || !signature}
+          action={sign}
+        />
+      }
+    >
+      <Cards>
+        <FeedbackForm />
+        <div className={styles.signature} data-hidden={!isPadShown || undefined}>
+          <Card title={formatMessage({ id: 'stop.signature.title' })}>
+            <div className={styles.fields}>
+              <ConsigneeField />
+              <SignaturePad
+                label={formatMessage({ id: 'driver.signature.placeholder' })}
+                value={lines}
+                onStart={start}
+                onChange={(drawn, picture) => {
+                  setLines(drawn)
+                  finish(picture)
+                }}
+              />
+            </div>
+          </Card>
+        </div>
+      </Cards>
+    </PageWithToolbars>
+  )
+})

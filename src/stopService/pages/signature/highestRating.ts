@@ -1,0 +1,2 @@
+/** In stars. */
+export const HIGHEST_RATING = 4
