@@ -585,6 +585,7 @@ describe('the working hours', () => {
 
   it('the day begins when the driver says so, and ends with the session once all is sent', async () => {
     simulator.control.configure({ startHosOnStartRoute: false })
+    route().helperAssignments = []
     await drive('Duende')
     expect(app.read(getStartDutyPopupVisible)).toBe(true)
     app.send(startDuty)
@@ -627,6 +628,7 @@ describe('the working hours', () => {
   })
 
   it("the day ends when the driver says so, though the phone knows only of yesterday's end", async () => {
+    route().helperAssignments = []
     await drive('Duende')
     expect(app.read(getStatus)).toBe('OFF_DUTY')
     app.send(confirmEndOfDuty, submitHosCountdownEvent(), submitHosCountdownEvent())

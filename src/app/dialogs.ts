@@ -9,6 +9,9 @@ import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
 import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
 import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
 import { RequestLoadingPopup } from '../frame/dialogs/RequestLoadingPopup'
+import { HelperAssignmentPopup } from '../helpers/dialogs/HelperAssignmentPopup'
+import { HelperLoginPopup } from '../helpers/dialogs/HelperLoginPopup'
+import { HelperUnassignmentPopup } from '../helpers/dialogs/HelperUnassignmentPopup'
 import { FinishHosPopup } from '../hours/dialogs/FinishHosPopup'
 import { HosCountdownPopup } from '../hours/dialogs/HosCountdownPopup'
 import { StartDutyPopup } from '../hours/dialogs/StartDutyPopup'
@@ -35,6 +38,9 @@ import {
   finishHosPopupSelectors,
   fixAmountsPopup,
   getStartDutyPopupVisible,
+  helperAssignmentPopUpSelectors,
+  helperLoginPopUpSelectors,
+  helperUnassignmentPopUpSelectors,
   hosCountdownPopupSelectors,
   instructionsPopupSelectors,
   onBoardPopupSelectors,
@@ -72,6 +78,9 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [clearQueuePopupSelectors.isVisible, ClearQueuePopup],
   [consignedSkuManagementPopupSelectors.isVisible, ConsignedSkuManagementPopup],
   [finishHosPopupSelectors.isVisible, FinishHosPopup],
+  [helperAssignmentPopUpSelectors.isVisible, HelperAssignmentPopup],
+  [helperLoginPopUpSelectors.isVisible, HelperLoginPopup],
+  [helperUnassignmentPopUpSelectors.isVisible, HelperUnassignmentPopup],
   [hosCountdownPopupSelectors.isVisible, HosCountdownPopup],
   [isRunningEventShown, StartHosPopup],
   [requestLoadingErrorPopupSelectors.isVisible, RequestLoadingErrorPopup],

@@ -25,6 +25,7 @@ import type { RootState } from '../store/state'
 import * as survey from '../survey/reducer'
 import * as notification from '../ui/notification/reducer'
 import * as ui from '../ui/reducer'
+import * as today from '../ui/today'
 
 /**
  * Every state module that has a branch in the store, under its key. The keys are stored: they never change.
@@ -54,6 +55,7 @@ const modules = {
   security,
   settings,
   survey,
+  today,
   ui,
 }
 

@@ -12,7 +12,7 @@ export const pageRegistry = {
   AddAdditionalMaterialPage: deferPage(
     async () => (await import('../orders/pages/AddAdditionalMaterialPage')).AddAdditionalMaterialPage,
   ),
-  AddHelperPage: ComingPage,
+  AddHelperPage: deferPage(async () => (await import('../helpers/pages/AddHelperPage')).AddHelperPage),
   AddLocationPage: ComingPage,
   AddOrderPage: deferPage(async () => (await import('../orders/pages/AddOrderPage')).AddOrderPage),
   AddStopPage: ComingPage,
@@ -46,7 +46,7 @@ export const pageRegistry = {
   ForgotPasswordPage: deferPage(
     async () => (await import('../login/pages/ForgotPasswordPage')).ForgotPasswordPage,
   ),
-  HelpersListPage: ComingPage,
+  HelpersListPage: deferPage(async () => (await import('../helpers/pages/HelpersListPage')).HelpersListPage),
   HosSummaryPage: ComingPage,
   LeavingDCPage: deferPage(async () => (await import('../workflow/pages/LeavingDCPage')).LeavingDCPage),
   LoanContainerPage: deferPage(

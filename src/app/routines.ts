@@ -4,6 +4,10 @@ import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
 import { emailRoutine } from '../documents/email/routine'
 import { printingRoutine } from '../documents/printing/routine'
+import { helperLoginRoutine } from '../helpers/login'
+import { helperSearchRoutine } from '../helpers/search'
+import { pauseRemindersRoutine } from '../hours/reminders/pauses'
+import { phoneNoticesRoutine } from '../hours/reminders/phoneNotices'
 import { hosRoutine } from '../hours/routine'
 import { runningEventRoutine } from '../hours/runningEvent'
 import { configurationRoutine } from '../login/configuration'
@@ -73,6 +77,10 @@ export const routines: Readonly<Record<string, Routine>> = {
   ...orderRoutines,
   hosRoutine,
   runningEventRoutine,
+  pauseRemindersRoutine,
+  phoneNoticesRoutine,
+  helperLoginRoutine,
+  helperSearchRoutine,
   workerRoutine,
   analyticsRoutine,
 }

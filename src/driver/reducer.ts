@@ -3,6 +3,7 @@ import type { LoggedInDriver } from '../server/operations/driver'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, LocationRecord, Table, Time } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
+import { helperLoginPopupActions } from '../ui/popups'
 import type { DateOrDay } from './actions'
 import {
   ANNOUNCE_ASSIGN_HELPER,
@@ -186,11 +187,12 @@ export const reducer = createReducer<DriverState>(
     state.helpers[helperId] = { ...state.helpers[helperId], id: helperId }
     state.helperBeingAssigned = { id: helperId, login: helperLogin }
   }),
-  on([ASSIGN_HELPER.SUCCEEDED, ASSIGN_HELPER.FAILED], state => {
+  // Who gave no password isn't on the way to the route any more.
+  on([ASSIGN_HELPER.SUCCEEDED, ASSIGN_HELPER.FAILED, helperLoginPopupActions.RESET_REDUCER_STATE], state => {
     state.helperBeingAssigned = undefined
   }),
+  // The driver may still say no: the helper's hours stay as they are.
   on(ANNOUNCE_UNASSIGN_HELPER, (state, { helperId, helperLogin }) => {
-    delete state.helpers[helperId]
     state.helperBeingUnassigned = { id: helperId, login: helperLogin }
   }),
 

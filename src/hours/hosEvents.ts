@@ -32,8 +32,8 @@ import {
   WAIT_END,
   WAIT_START,
 } from '../driver/constants'
-import { getHosEvent, getId, getLastStatusTime, getMakeHosForDriverAndHelpers } from '../driver/selectors'
-import { getAllHelpers, hasHelpers } from '../route/selectors'
+import { getHosEvent, getId, getLastStatusTime } from '../driver/selectors'
+import { allHelpersOnRouteAreInOnDuty, getAllHelpers } from '../route/selectors'
 import type { ArgsOf } from '../server/callServer'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -43,12 +43,14 @@ import type { Now, RootState } from '../store/state'
 import {
   closeStartDutyPopup,
   countdownPopupActions,
+  helperAssignmentPopupActions,
   hosCountdownPopupActions,
   startHOSPopupActions,
 } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
+import { askHelpers, getHelpersToAsk, isForHelpers, isOfDuty } from './crew'
 
 type Step = Sendable<RootState>
 
@@ -62,13 +64,6 @@ const ANSWERS = {
   [WAIT_START]: START_HOS,
   [WAIT_END]: END_HOS,
 }
-
-/** Helpers don't drive, and their duty begins and ends with a password of their own. */
-const OF_DRIVER_ALONE: readonly HosEventType[] = [ON_DUTY, OFF_DUTY, DRIVING_START, DRIVING_END]
-
-/** Whether the helpers take part in an event. */
-export const isForHelpers = (state: RootState, hosType: HosEventType): boolean =>
-  !OF_DRIVER_ALONE.includes(hosType) && Boolean(getMakeHosForDriverAndHelpers(state)) && hasHelpers(state)
 
 /** An event of one person, driver or helper, as it's queued. */
 function createHosItem(event: ArgsOf<'endDuty'>, hoursOfServiceTypeId: Id | undefined): Action<QueueItem> {
@@ -87,14 +82,25 @@ export const recordHosEvent =
     return pushMultipleItems(people.map(driverId => createHosItem({ driverId, ...event }, hosTypeId)))
   }
 
-/** Records an event for the driver, and for the helpers if it's theirs too. */
-const recordForCrew =
+const recordForDriver =
   (hosType: HosEventType): Step =>
   ({ state }) => {
     const driverId = getId(state)
-    if (driverId === undefined) return []
-    const helpers = isForHelpers(state, hosType) ? getAllHelpers(state).map(({ id }) => id) : []
-    return recordHosEvent(hosType, [driverId, ...helpers])
+    return driverId === undefined ? [] : recordHosEvent(hosType, [driverId])
+  }
+
+/** Records an event for the driver, and for the helpers if it's theirs too: duty only with their passwords. */
+const recordForCrew =
+  (hosType: HosEventType): Step =>
+  ({ state, now }) => {
+    const driverId = getId(state)
+    if (driverId === undefined || !isForHelpers(state, hosType)) return recordForDriver(hosType)
+    if (!isOfDuty(hosType)) {
+      return recordHosEvent(hosType, [driverId, ...getAllHelpers(state).map(({ id }) => id)])
+    }
+    return getHelpersToAsk(state, hosType).length > 0
+      ? askHelpers(state, hosType, now)
+      : recordForDriver(hosType)
   }
 
 interface RunningEvent {
@@ -170,13 +176,18 @@ export const countDownToHosEvent = (hosEvent: HosEventType): Step =>
 /** The driver says yes to the end of the working day, which follows at once. */
 export const confirmEndOfDuty: Step = unlessJustRecorded(announceHosEvent(OFF_DUTY))
 
-/** The driver says yes to the start of the working day: before the route, that begins too. */
+/** Before the route the helpers' duty is next, or else the route itself. */
+const goOnAtRoute: Step = ({ state }) => {
+  if (!isOnPage(state, 'RouteAtAGlancePage')) return []
+  return allHelpersOnRouteAreInOnDuty(state)
+    ? countdownPopupActions.showPopUp()
+    : helperAssignmentPopupActions.showPopUp()
+}
+
+/** The driver says yes to the start of the working day. */
 export const startDuty: Step = [
   closeStartDutyPopup(),
-  unlessJustRecorded([
-    recordForCrew(ON_DUTY),
-    ({ state }) => (isOnPage(state, 'RouteAtAGlancePage') ? countdownPopupActions.showPopUp() : undefined),
-  ]),
+  unlessJustRecorded([recordForDriver(ON_DUTY), goOnAtRoute]),
 ]
 
 const HOS_CALLS: readonly string[] = ['startDuty', 'endDuty', 'sendHosEvent']

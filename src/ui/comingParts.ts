@@ -4,7 +4,6 @@
  */
 export const comingParts: ReadonlySet<string> = new Set([
   // The "More" menu.
-  'helpers',
   'add-stop',
   'addLocation',
   'stock',

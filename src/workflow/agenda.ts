@@ -7,6 +7,7 @@ import type { RootState } from '../store/state'
 import type { Flow } from '../store/steps'
 import type { Routine } from '../store/watch'
 import { confirmCompletion, endDuty, leaveRoute } from './end/leaveRoute'
+import { startHelpersDuty } from './load/openRoute'
 import { askForDelayReason } from './routeDelay'
 import { beginDriving } from './startRoute'
 
@@ -15,6 +16,7 @@ import { beginDriving } from './startRoute'
  * must do only once is what it gives back, which is sent together with the note that it's done.
  */
 const items: Readonly<Record<AgendaItem, () => Flow<Sendable<RootState> | undefined | void>>> = {
+  startHelpersDuty,
   explainLateStart: () => askForDelayReason('ROUTE_START'),
   beginDriving,
   explainLateEnd: () => askForDelayReason('ROUTE_END'),

@@ -20,8 +20,8 @@ import {
   getTotalAmount,
   getTotalAmountByType,
 } from '../../route/selectors'
-import { getToday } from '../../route/selectors/money/invoices'
 import type { Id } from '../../server/records'
+import { getToday } from '../../ui/today'
 import { groupBy } from '../../util/collections'
 import { toAmountText } from '../invoices/totals'
 import { PRINT_TYPE_REPORT } from '../templates'

@@ -7,7 +7,7 @@ import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { hosCountdownPopupActions } from '../../ui/actions'
 import { getCountdownTime } from '../../ui/selectors'
-import { isForHelpers } from '../hosEvents'
+import { isForHelpers } from '../crew'
 
 /** The announced event is recorded when the time is up. */
 export const HosCountdownPopup = bind(

@@ -25,7 +25,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { fetchRouteData } from './fetchAtLoad'
-import { restoreRouteNavigation } from './pagesOfLoadedRoute'
+import { openRoute } from './openRoute'
 
 type Loaded = ActionOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED | typeof SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED>
 
@@ -57,12 +57,12 @@ const followLoad =
       isFirst ? fetchRouteData : askForNeeded,
       // The office hasn't heard yet of what waits, and the phone has forgotten it: stops that are done look open.
       outcome === 'first' && hasItemInQueue(state) ? syncRoute(true) : [],
-      opensPages ? restoreRouteNavigation(args.cameFromNotification) : [],
+      opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]
   }
 
 export const followLoadRoutine = [
   latest([FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], followLoad),
-  latest(RESUMED_ROUTE, () => restoreRouteNavigation()),
+  latest(RESUMED_ROUTE, () => openRoute()),
 ] satisfies Routine

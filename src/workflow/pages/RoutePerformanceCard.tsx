@@ -4,6 +4,7 @@ import IconRoad from '@tabler/icons-react/icons/IconRoad'
 import IconRoute from '@tabler/icons-react/icons/IconRoute'
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
+import { useApp } from '../../calls/AppContext'
 import { getDisplayTrackingInfo } from '../../configuration/selectors'
 import { DATE_DAY_AND_SHORT_MONTH_CONFIG_UTC, NUMBER_SINGLE_DECIMAL_CONFIG } from '../../i18n/formats'
 import type { TextKey } from '../../i18n/messages'
@@ -54,7 +55,8 @@ export const RoutePerformanceCard = bind({
 })<{ titleResource: TextKey; isSummary?: boolean }>(props => {
   const { route, stopCount, unit, isTracking, titleResource, isSummary = false } = props
   const { formatMessage, formatDate, formatNumber } = useIntl()
-  const performance = getPerformance(route, unit, Date.now())
+  const { clock } = useApp()
+  const performance = getPerformance(route, unit, clock.now())
   const { plannedDistance, actualDistance, extraDistance, extraMinutes } = performance
   const formatDistance = (distance: number) =>
     `${formatNumber(distance, NUMBER_SINGLE_DECIMAL_CONFIG)} ${unit}`

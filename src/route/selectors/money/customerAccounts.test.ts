@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { LocationPendingPaymentRecord } from '../../../server/records'
+import { reducer as reduceToday } from '../../../ui/today'
 import { payPendingCredit, RESOLVE_PENDING_PAYMENT, selectStop } from '../../actions'
 import {
   getAllPendingPaymentsRecovered,
@@ -88,17 +89,17 @@ test('the route knows only what was really collected', () => {
   ])
 })
 
-describe('invoices that are due', () => {
-  beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 10, 23, 50) }))
-  afterEach(() => void vi.useRealTimers())
-
-  test('are overdue from the next day on, in an app that runs on', () => {
-    const route = withPayments(owing(1, { amount: 1, dueDate: '2024-05-10' }))
-    const isOverdue = () => getSelectedStopPendingPayments(stateWith({ route }))[0]?.invoiceExpired
-    expect(isOverdue()).toBe(false)
-    vi.setSystemTime(new Date(2024, 4, 11, 0, 10))
-    expect(isOverdue()).toBe(true)
-  })
+test('invoices that are due are overdue from the next day on, in an app that runs on', () => {
+  const route = withPayments(owing(1, { amount: 1, dueDate: '2024-05-10' }))
+  const isOverdueAt = (...time: readonly [day: number, hour: number, minute: number]) => {
+    const today = reduceToday(undefined, {
+      type: 'any',
+      payload: undefined,
+      at: new Date(2024, 4, ...time).getTime(),
+    })
+    return getSelectedStopPendingPayments(stateWith({ route, today }))[0]?.invoiceExpired
+  }
+  expect([isOverdueAt(10, 23, 50), isOverdueAt(11, 0, 10)]).toEqual([false, true])
 })
 
 test('of the balances the driver sees the own ones', () => {

@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import * as driver from '../../../driver/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { RootState } from '../../../store/state'
+import { getToday } from '../../../ui/today'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
 import type { Id, Location, Table } from '../../records'
@@ -10,7 +11,7 @@ import { getAllPlannedConsignedSkus } from '../tables/goods'
 import type { JoinedConsignedSku } from '../tables/joined'
 import { routeField } from '../tables/read'
 import { getAllDriverPendingBalances, getAllLocationPendingPayments, getRawLocations } from '../tables/tables'
-import { getToday, type Invoice, toInvoice } from './invoices'
+import { type Invoice, toInvoice } from './invoices'
 
 /** Whoever they belong to: of several drivers one may owe something. */
 export const hasPendingBalances = (state: RootState): boolean =>

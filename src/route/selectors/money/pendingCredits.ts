@@ -1,12 +1,13 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
+import { getToday } from '../../../ui/today'
 import { subtract } from '../../../util/decimal'
 import type { RecordOf } from '../../records'
 import { sumPaidAmounts } from '../../rules/pendingPayments'
 import { isDetails } from '../stops/selectedStop'
 import { getPendingCreditsStatusById, getSelectedLocationId } from '../tables/stopFields'
 import { getAllLocationPendingPayments, getRawLocations } from '../tables/tables'
-import { getToday, type Invoice, toInvoice } from './invoices'
+import { type Invoice, toInvoice } from './invoices'
 
 /** What a customer owes, and what the driver collected of it. */
 export interface PendingCredit extends Invoice {

@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
+import { getToday } from '../../../ui/today'
 import { pickByIds } from '../../../util/collections'
 import { getWeekday, type Weekday } from '../../../util/dates'
 import type { Id, RecordOf } from '../../records'
@@ -84,7 +85,7 @@ const getTimeWindowsOn = createSelector(
 )
 /** When the customer is open today: one at most. */
 export const getSelectedStopTimeWindows = (state: RootState): readonly StopTimeWindow[] =>
-  getTimeWindowsOn(state, getWeekday(Date.now()))
+  getTimeWindowsOn(state, getWeekday(getToday(state)))
 
 /** For a signature that is sent now. */
 export function getSignatureFilename(state: RootState, now: number): string {

@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import { OFF_DUTY, ON_DUTY } from '../../../driver/constants'
+import { OFF_DUTY } from '../../../driver/constants'
 import { getHelperJustAssignedToRoute, getHelpers } from '../../../driver/selectors'
 import type { RootState } from '../../../store/state'
 import type { Driver, Id } from '../../records'
@@ -20,8 +20,9 @@ export const getAllHelpers = createSelector(
     return drivers.filter(({ id }) => ids.has(id))
   },
 )
+/** Who is on a break, or back from lunch, is on duty. */
 export const getHelpersToStartDuty = createSelector([getAllHelpers], helpers =>
-  helpers.filter(({ hosStatus }) => hosStatus !== ON_DUTY),
+  helpers.filter(({ hosStatus }) => hosStatus === OFF_DUTY),
 )
 export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
   getHelpersToStartDuty(state).length === 0

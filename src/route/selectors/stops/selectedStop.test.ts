@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, test, vi } from 'vitest'
+import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { LocationRecord, TimeWindowRecord } from '../../../server/records'
 import { selectStop } from '../../actions'
@@ -44,7 +44,6 @@ describe('the selected stop', () => {
 })
 
 describe('when the customer is open today', () => {
-  afterEach(() => vi.useRealTimers())
   const morning = { tw1Open: '08:00', tw1Close: '12:00' }
   const always = { monday: true, friday: true }
   const ofType = (enabled: boolean, ...timeWindowTypeDays: TimeWindowRecord[]) => ({
@@ -67,9 +66,11 @@ describe('when the customer is open today', () => {
       { 2: { start: '14:00', finish: '15:00' } },
     ],
   ])('%s', (_, location, timeWindowData) => {
-    // A Friday.
-    vi.useFakeTimers({ now: new Date(2024, 4, 10, 9) })
-    const state = withSelected({ id: 1, key: 'S1' }, [makeStop(1, { location: { id: 501, ...location } })])
+    const state = {
+      ...withSelected({ id: 1, key: 'S1' }, [makeStop(1, { location: { id: 501, ...location } })]),
+      // A Friday.
+      today: new Date(2024, 4, 10).getTime(),
+    }
     expect(getSelectedStopTimeWindows(state)).toEqual(timeWindowData ? [{ id: 5, timeWindowData }] : [])
   })
 })

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
+import { createSearchList } from '../../../frame/createSearchList'
 import type { TextKey } from '../../../i18n/messages'
 import { getCurrency } from '../../../i18n/selectors'
 import { ListHeader } from '../../../kit/ListHeader'
 import { ListRow } from '../../../kit/ListRow'
 import type { Id } from '../../../route/records'
 import { bind } from '../../../store/bind'
-import { createSearchList } from '../createSearchList'
 
 /** What concerns one customer. */
 interface TransactionGroup<Detail> {

@@ -1,7 +1,7 @@
+import { createSearchList } from '../../../frame/createSearchList'
 import { doneStopsTabActions, pendingStopsTabActions } from '../../../route/actions'
 import { doneStopsTabSelectors, type GroupedStop, pendingStopsTabSelectors } from '../../../route/selectors'
 import type { StopRecord } from '../../../server/records'
-import { createSearchList } from '../createSearchList'
 import { DoneStopRow } from './DoneStopRow'
 import { PendingStopRow } from './PendingStopRow'
 

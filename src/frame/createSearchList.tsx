@@ -1,9 +1,10 @@
 import type { ComponentProps } from 'react'
 import { useIntl } from 'react-intl'
-import { SearchList } from '../../kit/SearchList'
-import type { pendingStopsTabActions } from '../../route/actions'
-import { bind } from '../../store/bind'
-import type { RootState } from '../../store/state'
+import type { createItemsFilterActions } from '../fragments/itemsFilter'
+import type { TextKey } from '../i18n/messages'
+import { SearchList } from '../kit/SearchList'
+import { bind } from '../store/bind'
+import type { RootState } from '../store/state'
 
 type ListProps<Row> = Omit<ComponentProps<typeof SearchList<Row>>, 'search' | 'rows' | 'emptyText'>
 
@@ -12,11 +13,13 @@ interface SearchListConfig<Row> extends ListProps<Row> {
     readonly getFilter: (state: RootState) => string
     readonly getFilteredItems: (state: RootState) => readonly Row[]
   }
-  readonly actions: Pick<typeof pendingStopsTabActions, 'filter'>
+  readonly actions: Pick<ReturnType<typeof createItemsFilterActions>, 'filter'>
+  /** Where the list has its own words for that there is nothing. */
+  readonly emptyText?: TextKey
 }
 
 /** Makes a list with a search of its own, which the store keeps. */
-export const createSearchList = <Row,>({ selectors, actions, ...list }: SearchListConfig<Row>) =>
+export const createSearchList = <Row,>({ selectors, actions, emptyText, ...list }: SearchListConfig<Row>) =>
   bind(
     { filter: selectors.getFilter, rows: selectors.getFilteredItems },
     { search: actions.filter },
@@ -31,7 +34,7 @@ export const createSearchList = <Row,>({ selectors, actions, ...list }: SearchLi
           onChange: search,
         }}
         rows={rows}
-        emptyText={formatMessage({ id: filter ? 'list.noResults' : 'loader.nothing.found' })}
+        emptyText={formatMessage({ id: emptyText ?? (filter ? 'list.noResults' : 'loader.nothing.found') })}
       />
     )
   })

@@ -1,0 +1,106 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { getStartHosOnStartRoute } from '../configuration/selectors'
+import { ASSIGN_HELPER, announceAssignHelper, announceUnassignHelper } from '../driver/actions'
+import { OFF_DUTY, ON_DUTY } from '../driver/constants'
+import {
+  getDutyStartTime,
+  getHelperBeingAssigned,
+  getHelperBeingUnassigned,
+  isOnDuty,
+} from '../driver/selectors'
+import { askHelpers } from '../hours/crew'
+import { syncRoute, UNASSIGN_HELPER } from '../route/actions'
+import { getActiveRouteId, getRawDrivers, getRawHelperAssignments } from '../route/selectors'
+import type { Id, Time } from '../server/records'
+import { announceHelperLogin } from '../session/security/actions'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import { helperAssignmentPopupActions, helperUnassignmentPopupActions } from '../ui/actions'
+
+type Step = Sendable<RootState>
+
+export interface Person {
+  readonly id: Id
+  readonly login?: string
+}
+
+/** Only a driver on duty changes the crew. */
+const onDuty =
+  (step: Step): Step =>
+  ({ state }) =>
+    isOnDuty(state) ? step : []
+
+export const requestAssignment =
+  (helperId: Id): Step =>
+  ({ state }) => {
+    const routeId = getActiveRouteId(state)
+    return routeId === undefined ? [] : requestApiCall('assignHelper', { routeId, helperId }, ASSIGN_HELPER)
+  }
+
+/** Of a helper who is no longer among those found the phone knows no name: the route brings it. */
+export const completeHelper =
+  (helperId: Id): Step =>
+  ({ state }) =>
+    getRawDrivers(state)[helperId]?.login ? [] : syncRoute()
+
+const requestUnassignment =
+  (helperId: Id): Step =>
+  ({ state }) => {
+    const assignment = Object.values(getRawHelperAssignments(state)).find(({ helper }) => helper === helperId)
+    return assignment
+      ? requestApiCall('unassignHelper', { helperId, helperAssignmentId: assignment.id }, UNASSIGN_HELPER)
+      : []
+  }
+
+/** Where duty begins with the route, helpers have no duty of their own. */
+export const addHelper = ({ id, login = '' }: Person): Step =>
+  onDuty(({ state }) =>
+    getStartHosOnStartRoute(state)
+      ? requestAssignment(id)
+      : [announceAssignHelper(id, login), helperAssignmentPopupActions.showPopUp()],
+  )
+
+export const removeHelper = ({ id, login = '' }: Person): Step =>
+  onDuty(({ state }) =>
+    getStartHosOnStartRoute(state)
+      ? requestUnassignment(id)
+      : [announceUnassignHelper(id, login), helperUnassignmentPopupActions.showPopUp()],
+  )
+
+/** What a tap does for a helper: who is on a break is on duty. */
+export const getNextDuty = ({ hosStatus }: { readonly hosStatus: string }) =>
+  hosStatus === OFF_DUTY ? ON_DUTY : OFF_DUTY
+
+export const changeDuty =
+  ({ id, login = '', hosStatus }: Person & { readonly hosStatus: string }): Step =>
+  ({ now: eventTime }) =>
+    announceHelperLogin(id, login, { hosType: getNextDuty({ hosStatus }), eventTime })
+
+/** Helpers who came with the driver are on duty since then. */
+export const getDriversDutyTime = ({ state, now }: Now): Time => getDutyStartTime(state) ?? now
+
+/** For the helper who joins the crew, or for all whose duty is to begin with the route. */
+export const startHelpersDuty =
+  (getTime: (moment: Now) => Time): Step =>
+  moment => {
+    const { state } = moment
+    const eventTime = getTime(moment)
+    const { id, login = '' } = getHelperBeingAssigned(state)
+    return [
+      id === undefined
+        ? askHelpers(state, ON_DUTY, eventTime)
+        : announceHelperLogin(id, login, { hosType: ON_DUTY, isAssigningHelper: true, eventTime }),
+      helperAssignmentPopupActions.closePopUp(),
+    ]
+  }
+
+/** The helper leaves the route at once, and is off duty once the password was given. */
+export const sendHelperHome: Step = ({ state, now: eventTime }) => {
+  const { id, login = '' } = getHelperBeingUnassigned(state)
+  return [
+    id === undefined
+      ? []
+      : [announceHelperLogin(id, login, { hosType: OFF_DUTY, eventTime }), requestUnassignment(id)],
+    helperUnassignmentPopupActions.closePopUp(),
+  ]
+}

@@ -1,0 +1,62 @@
+import { useIntl } from 'react-intl'
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { hasPendingRequests } from '../../calls/connectivity/selectors'
+import { Dialog } from '../../kit/Dialog'
+import { PasswordField } from '../../kit/PasswordField'
+import { TextField } from '../../kit/TextField'
+import { HELPER_LOGIN } from '../../session/security/actions'
+import { bind } from '../../store/bind'
+import type { Sendable } from '../../store/sendable'
+import type { RootState } from '../../store/state'
+import { helperLoginPopupActions } from '../../ui/actions'
+import { helperLoginPopUpSelectors } from '../../ui/selectors'
+
+const logIn: Sendable<RootState> = ({ state }) => {
+  const { helperId, helperUsername = '', password } = helperLoginPopUpSelectors.getData(state)
+  return helperId === undefined || !password || hasPendingRequests(state)
+    ? []
+    : requestApiCall('helperLogin', { username: helperUsername, password, helperId }, HELPER_LOGIN)
+}
+
+/** The helper takes the phone for a moment. */
+export const HelperLoginPopup = bind(
+  { popup: helperLoginPopUpSelectors.getData, isBusy: hasPendingRequests },
+  {
+    type: (password: string) => helperLoginPopupActions.savePopUpData({ password }),
+    logIn: () => logIn,
+    cancel: helperLoginPopupActions.resetReducerState,
+  },
+)(({ popup: { helperId, helperUsername = '', password = '', loginError }, isBusy, type, logIn, cancel }) => {
+  const { formatMessage } = useIntl()
+  return (
+    <Dialog
+      title={formatMessage({ id: 'authenticate.helper.to.change.hos.status' })}
+      positive={{
+        label: formatMessage({ id: 'general.button.ok' }),
+        isBusy,
+        isDisabled: !password,
+        onTap: logIn,
+      }}
+      negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: cancel }}
+    >
+      <TextField
+        label={formatMessage({ id: 'loader.username' })}
+        value={helperUsername}
+        readOnly
+        onChange={() => {}}
+      />
+      {/* Each helper begins with an empty, hidden field. */}
+      <PasswordField
+        key={helperId}
+        autoFocus
+        autoComplete="off"
+        label={formatMessage({ id: 'driver.hint.password' })}
+        value={password}
+        readOnly={isBusy}
+        error={loginError && formatMessage({ id: 'authenticate.failure' })}
+        onChange={type}
+        onKeyDown={({ key }) => key === 'Enter' && logIn()}
+      />
+    </Dialog>
+  )
+})

@@ -1,0 +1,109 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { getActiveHosTypeId } from '../configuration/selectors'
+import { ASSIGN_HELPER, START_DUTY } from '../driver/actions'
+import { OFF_DUTY, ON_DUTY } from '../driver/constants'
+import { getId, getStatus } from '../driver/selectors'
+import { recordHosEvent } from '../hours/hosEvents'
+import type { HosEventType } from '../server/operations/hoursOfService'
+import type { Id, Time } from '../server/records'
+import {
+  ANNOUNCE_HELPER_LOGIN,
+  ANNOUNCE_MULTIPLE_HELPER_LOGIN,
+  type AnnouncedHelper,
+  HELPER_LOGIN,
+} from '../session/security/actions'
+import { getHelpersLoginBeingAnnounced, isMultipleHelperLogin } from '../session/security/selectors'
+import type { Sendable } from '../store/sendable'
+import type { Now, RootState } from '../store/state'
+import { every, latest, type Routine } from '../store/watch'
+import { helperLoginPopupActions } from '../ui/actions'
+import { helperLoginPopUpSelectors } from '../ui/selectors'
+import { completeHelper, requestAssignment } from './assignment'
+
+type Step = Sendable<RootState>
+
+/** A helper's duty begins and ends with the helper's own password, typed on the driver's phone. */
+const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): Step =>
+  helperLoginPopupActions.savePopUpData({
+    helperId,
+    helperUsername,
+    args,
+    loginError: false,
+    password: '',
+    isVisible: true,
+  })
+
+/** Who has given the password isn't asked again. Once all have, everybody's event is recorded, the driver's first. */
+function askNextHelper({ state }: Now): Step {
+  const group = Object.values(getHelpersLoginBeingAnnounced(state)).sort((a, b) => a.helperId - b.helperId)
+  const next = group.find(({ hasAuthenticationSucceeded }) => !hasAuthenticationSucceeded)
+  if (next) return askForPassword(next)
+  const [first] = group
+  if (!first) return []
+  const { hosType = OFF_DUTY, eventTime } = first.args
+  const people = [...getDriverToo(state, hosType), ...group.map(({ helperId }) => helperId)]
+  return [recordHosEvent(hosType, people, eventTime), helperLoginPopupActions.resetReducerState()]
+}
+
+/** The driver may have begun or ended the working day alone already. */
+function getDriverToo(state: RootState, hosType: HosEventType): readonly Id[] {
+  const driverId = getId(state)
+  const isOnDuty = getStatus(state) !== OFF_DUTY
+  return driverId === undefined || isOnDuty === (hosType === ON_DUTY) ? [] : [driverId]
+}
+
+/** At once, because the helper joins the route only once the server knows that the duty has begun. */
+const startDutyToJoin =
+  (driverId: Id, eventTime: Time | undefined) =>
+  ({ state, now }: Now): Step =>
+    requestApiCall(
+      'startDuty',
+      {
+        driverId,
+        hosType: ON_DUTY,
+        eventTime: eventTime ?? now,
+        hoursOfServiceTypeId: getActiveHosTypeId(state),
+        startDutySync: true,
+        isHelper: true,
+        ignoreLoadingFeedback: true,
+      },
+      START_DUTY,
+    )
+
+function changeDuty({ helperId, args }: AnnouncedHelper): Step {
+  const { hosType, eventTime, isAssigningHelper } = args
+  if (hosType === OFF_DUTY) return recordHosEvent(OFF_DUTY, [helperId])
+  if (hosType !== ON_DUTY) return []
+  return isAssigningHelper
+    ? startDutyToJoin(helperId, eventTime)
+    : recordHosEvent(ON_DUTY, [helperId], eventTime)
+}
+
+/** The one whom the dialog asks. It may have been closed, or have gone on, before the server answered. */
+function getAskedHelper(state: RootState, id: Id): AnnouncedHelper | undefined {
+  const { isVisible, helperId, helperUsername = '', args = {} } = helperLoginPopUpSelectors.getData(state)
+  return isVisible && helperId === id ? { helperId, helperUsername, args } : undefined
+}
+
+export const helperLoginRoutine = [
+  latest(ANNOUNCE_HELPER_LOGIN, ({ payload }) => askForPassword(payload)),
+  latest(ANNOUNCE_MULTIPLE_HELPER_LOGIN, () => askNextHelper),
+  every(HELPER_LOGIN.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now): Step => {
+    const helper = getAskedHelper(state, args.helperId)
+    if (!helper) return []
+    if (isMultipleHelperLogin(state)) return askNextHelper
+    return [helperLoginPopupActions.resetReducerState(), changeDuty(helper)]
+  }),
+  every(
+    HELPER_LOGIN.FAILED,
+    ({ payload: { args } }) =>
+      ({ state }: Now): Step =>
+        getAskedHelper(state, args.helperId)
+          ? helperLoginPopupActions.savePopUpData({ loginError: true })
+          : [],
+  ),
+  every(START_DUTY.SUCCEEDED, ({ payload: { args } }) =>
+    args.startDutySync ? requestAssignment(args.driverId) : undefined,
+  ),
+  every(ASSIGN_HELPER.SUCCEEDED, ({ payload: { args } }) => completeHelper(args.helperId)),
+] satisfies Routine

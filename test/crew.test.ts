@@ -1,0 +1,245 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { fulfillPluginCall } from '../src/calls/phone/actions'
+import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { submitHosCountdownEvent } from '../src/driver/actions'
+import { getHelperBeingAssigned, getStatus } from '../src/driver/selectors'
+import { FETCH_EQUIPMENT } from '../src/equipment/actions'
+import * as equipment from '../src/equipment/selectors'
+import {
+  addHelper,
+  changeDuty,
+  getDriversDutyTime,
+  removeHelper,
+  sendHelperHome,
+  startHelpersDuty,
+} from '../src/helpers/assignment'
+import { getFoundHelpers, openSearch } from '../src/helpers/search'
+import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
+import { READ_HELPER_QR_CODE } from '../src/login/qrcode/actions'
+import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
+import { updateHelperSearch } from '../src/route/actions'
+import { getAllHelpers } from '../src/route/selectors'
+import type { HosEventType } from '../src/server/operations/hoursOfService'
+import { HELPER_LOGIN } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { helperLoginPopupActions, submitRouteLoad, updateHosTimer } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
+import {
+  getStartDutyPopupVisible,
+  helperAssignmentPopUpSelectors,
+  helperLoginPopUpSelectors,
+} from '../src/ui/selectors'
+import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { isSent, received } from './visit'
+
+const HOUR = 60 * 60_000
+const PASSWORD = 'Camion-12'
+
+startEachTestAnew()
+beforeEach(() => {
+  simulator.data.hosEvents = []
+  simulator.control.configure({ startHosOnStartRoute: false })
+})
+
+function person(login: string) {
+  const driver = simulator.data.drivers.find(each => each.login === login)
+  if (!driver) throw new Error(`No ${login}`)
+  return driver
+}
+const planHelpers = (...logins: readonly string[]) => {
+  route().helperAssignments = logins.map((login, index) => ({ id: 900 + index, helper: person(login) }))
+}
+const hoursOf = (login: string) =>
+  simulator.data.hosEvents
+    .filter(({ driver }) => driver.id === person(login).id)
+    .map(({ eventType }) => eventType)
+const answered = (name: string) =>
+  simulator.requests.filter(({ call, status }) => call === name && status === 200).length
+const crew = () => app.read(getAllHelpers).map(({ login }) => login)
+function onRoute(login: string) {
+  const helper = app.read(getAllHelpers).find(each => each.login === login)
+  if (!helper) throw new Error(`${login} isn't on the route`)
+  return helper
+}
+
+/** Whom the dialog asks for a password. */
+const asked = () => {
+  const { isVisible, helperUsername } = app.read(helperLoginPopUpSelectors.getData)
+  return isVisible ? helperUsername : undefined
+}
+const givePassword = (password = PASSWORD) =>
+  app.send(({ state }) => {
+    const { helperId = 0, helperUsername: username = '' } = helperLoginPopUpSelectors.getData(state)
+    return requestApiCall('helperLogin', { username, password, helperId }, HELPER_LOGIN)
+  })
+async function givePasswords(...logins: readonly string[]) {
+  for (const login of logins) {
+    await until(() => asked() === login)
+    givePassword()
+  }
+  await until(() => !asked())
+}
+
+/** The driver is at work, and the route is on the phone. */
+async function beginDay() {
+  await logIn(app, simulator)
+  await until(() => app.read(getStartDutyPopupVisible))
+  app.send(startDuty)
+  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-1' }, FETCH_EQUIPMENT))
+  await until(() => !app.read(equipment.isFetching))
+  app.send(submitRouteLoad())
+}
+const isRouteOpen = () => app.page() === 'TransportSelectionPage' || app.page() === 'RouteAtAGlancePage'
+
+async function record(event: HosEventType) {
+  app.send(countDownToHosEvent(event), submitHosCountdownEvent())
+}
+
+it('a crew of three works through a day, and one of them goes home at noon', async () => {
+  planHelpers('bruno', 'carla')
+  await beginDay()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  expect(isRouteOpen()).toBe(false)
+  clock.ahead = HOUR
+  app.send(startHelpersDuty(getDriversDutyTime))
+  await givePasswords('bruno', 'carla')
+  await until(isRouteOpen)
+
+  clock.ahead = 4 * HOUR
+  record('LUNCH_START')
+  clock.ahead += HOUR
+  app.send(updateHosTimer(), endRunningEvent)
+  await until(isSent)
+
+  const bruno = onRoute('bruno')
+  clock.ahead += HOUR
+  app.send(removeHelper(bruno), sendHelperHome)
+  await givePasswords('bruno')
+  await until(() => crew().join() === 'carla')
+  await until(isSent)
+  expect([app.read(isLoggedIn), app.read(getStatus)]).toEqual([true, 'LUNCH_END'])
+
+  clock.ahead += 2 * HOUR
+  record('OFF_DUTY')
+  await givePasswords('carla')
+  await until(() => !app.read(isLoggedIn))
+
+  const whole = ['ON_DUTY', 'LUNCH_START', 'LUNCH_END', 'OFF_DUTY']
+  expect(['lucia', 'bruno', 'carla'].map(hoursOf)).toEqual([whole, whole, whole])
+  const { hosEvents } = simulator.data
+  expect(new Set(hosEvents.slice(0, 3).map(({ eventTime }) => eventTime)).size).toBe(1)
+  expect(hosEvents.map(({ driver }) => driver.id)).toEqual(
+    [
+      'lucia',
+      'bruno',
+      'carla',
+      'lucia',
+      'bruno',
+      'carla',
+      'lucia',
+      'bruno',
+      'carla',
+      'bruno',
+      'lucia',
+      'carla',
+    ].map(login => person(login).id),
+  )
+  expect(route().helperAssignments.map(({ helper }) => helper.login)).toEqual(['carla'])
+})
+
+describe('a helper who joins on the way', () => {
+  beforeEach(async () => {
+    planHelpers()
+    await beginDay()
+    await until(isRouteOpen)
+  })
+
+  it('is on duty before the office puts the helper on the route, and only with the right password', async () => {
+    app.send(openSearch)
+    await until(() => app.read(getFoundHelpers).length === 3)
+    app.send(updateHelperSearch('c'), updateHelperSearch('ca'), updateHelperSearch('car'))
+    await until(() => app.read(getFoundHelpers).length === 1)
+    expect(answered('fetchHelpers')).toBe(2)
+
+    const [carla] = app.read(getFoundHelpers)
+    if (!carla) throw new Error('Nobody found')
+    app.send(
+      addHelper(carla),
+      startHelpersDuty(({ now }) => now),
+    )
+    await until(() => asked() === 'carla')
+    givePassword('wrong')
+    await until(() => app.read(helperLoginPopUpSelectors.getData).loginError)
+    expect([asked(), hoursOf('carla'), app.read(isLoggedIn)]).toEqual(['carla', [], true])
+    givePassword()
+    await until(() => crew().includes('carla'))
+    expect(received('startDuty', 'assignHelper').map(({ call }) => call)).toEqual([
+      'startDuty',
+      'startDuty',
+      'assignHelper',
+    ])
+    expect(onRoute('carla')).toMatchObject({ name: 'Carla Núñez', hosStatus: 'ON_DUTY' })
+  })
+
+  it.each<[string, unknown, () => boolean]>([
+    [
+      'with all that is needed',
+      { login: 'carla', password: PASSWORD, auto: true, dutyTime: 'driver' },
+      () => crew().includes('carla'),
+    ],
+    [
+      'with a password',
+      { login: 'carla', password: PASSWORD, dutyTime: 'now' },
+      () => app.read(helperLoginPopUpSelectors.getData).password === PASSWORD,
+    ],
+    ['with a login', { login: 'carla' }, () => app.read(helperAssignmentPopUpSelectors.isVisible)],
+    ['of somebody unknown', { login: 'zoe' }, () => app.read(getNotification) !== undefined],
+    [
+      'with a part of the name',
+      'Núñ',
+      () => app.page() === 'AddHelperPage' && app.read(getFoundHelpers).length === 1,
+    ],
+  ])('shows a code %s', async (_, code, isDone) => {
+    app.send(
+      fulfillPluginCall(
+        READ_HELPER_QR_CODE.SUCCEEDED,
+        QRCODE,
+        QRCODE_SCAN_FUNCTION,
+        { prompt: '' },
+        code as never,
+      ),
+    )
+    await until(isDone)
+  })
+})
+
+it('asks on where it was after the app has died, and forgets what was called off', async () => {
+  planHelpers('bruno', 'carla')
+  await beginDay()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(startHelpersDuty(getDriversDutyTime))
+  await until(() => asked() === 'bruno')
+  givePassword()
+  await until(() => asked() === 'carla')
+  await app.services.saved()
+  await startApp()
+  expect(asked()).toBe('carla')
+  const late = requestApiCall(
+    'helperLogin',
+    { username: 'carla', password: PASSWORD, helperId: person('carla').id },
+    HELPER_LOGIN,
+  )
+  simulator.control.delay('helperLogin', 50)
+  app.send(late, helperLoginPopupActions.resetReducerState())
+  await until(isRouteOpen)
+  await until(() => answered('helperLogin') === 2)
+  expect([hoursOf('bruno'), hoursOf('carla'), asked()]).toEqual([[], [], undefined])
+
+  // Now each for themselves.
+  app.send(changeDuty(onRoute('carla')))
+  await givePasswords('carla')
+  await until(isSent)
+  expect([hoursOf('bruno'), hoursOf('carla')]).toEqual([[], ['ON_DUTY']])
+  expect(app.read(getHelperBeingAssigned)).toEqual({})
+})
