@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { fulfillPluginCall } from '../src/calls/phone/actions'
-import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { submitHosCountdownEvent } from '../src/driver/actions'
 import { getHelperBeingAssigned, getStatus } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
@@ -92,7 +91,7 @@ async function beginDay() {
 }
 const isRouteOpen = () => app.page() === 'TransportSelectionPage' || app.page() === 'RouteAtAGlancePage'
 
-async function record(event: HosEventType) {
+function record(event: HosEventType) {
   app.send(countDownToHosEvent(event), submitHosCountdownEvent())
 }
 

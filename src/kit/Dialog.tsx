@@ -17,6 +17,8 @@ export interface DialogProps {
   readonly ignoresBackButton?: boolean
   /** As high as can be, so that nothing moves when its content grows or shrinks. */
   readonly isTall?: boolean
+  /** A field waits for the typing at once: the one with `data-autofocus`. */
+  readonly isForTyping?: boolean
   readonly children?: ReactNode
 }
 
@@ -40,6 +42,7 @@ export function Dialog({
   onCancel,
   ignoresBackButton = false,
   isTall,
+  isForTyping = false,
   children,
 }: DialogProps) {
   useFocusReturn()
@@ -57,7 +60,7 @@ export function Dialog({
       <Modal.Overlay backgroundOpacity={0.55} />
       <Modal.Content data-tall={isTall || undefined}>
         {/* With the focus here no field opens the keyboard, and the enter key of a scanner answers nothing. */}
-        <Modal.Title data-autofocus tabIndex={-1}>
+        <Modal.Title data-autofocus={!isForTyping || undefined} tabIndex={-1}>
           {title}
         </Modal.Title>
         <Scroller>

@@ -30,6 +30,7 @@ export const HelperLoginPopup = bind(
   const { formatMessage } = useIntl()
   return (
     <Dialog
+      isForTyping
       title={formatMessage({ id: 'authenticate.helper.to.change.hos.status' })}
       positive={{
         label: formatMessage({ id: 'general.button.ok' }),
@@ -49,6 +50,7 @@ export const HelperLoginPopup = bind(
       <PasswordField
         key={helperId}
         autoFocus
+        data-autofocus
         autoComplete="off"
         label={formatMessage({ id: 'driver.hint.password' })}
         value={password}
