@@ -223,7 +223,7 @@ test('the last event is the driver’s status, and comes once', async () => {
   await client.send(`POST /HOS/StartLunch/${driver?.id}`, { eventType: 'LUNCH_START', eventTime: DEPARTURE })
   const status = await client.send(`GET /HOS/Status/ByDriver/${driver?.id}`)
   expect(status.data).toMatchObject({ events: [{ eventType: 'LUNCH_START', eventTime: DEPARTURE }] })
-  const day = { beginDate: ARRIVAL, endDate: ARRIVAL }
+  const day = { beginDate: ARRIVAL, endDate: DEPARTURE }
   const summary = await client.send(`POST /HOS/retrieveHOSByDriver/${driver?.id}`, day)
   expect(summary.data).toMatchObject([{ events: [event, { eventType: 'LUNCH_START' }] }])
 })

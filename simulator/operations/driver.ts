@@ -27,11 +27,8 @@ const hosEvent = (path: string) =>
     ['eventType', 'eventTime'],
   )
 
-const DAY = 24 * 60 * 60_000
-
-/** The last day is meant whole. */
 const isWithin = (time: Time, from: Time, to: Time) =>
-  Date.parse(time) >= Date.parse(from) && Date.parse(time) < Date.parse(to) + DAY
+  Date.parse(time) >= Date.parse(from) && Date.parse(time) <= Date.parse(to)
 
 function updateDriver({ data, body }: ServerCall<{ id: Id; udfs: Udf[] }>) {
   const driver = byId('Driver', data.drivers, body.id)

@@ -47,13 +47,15 @@ export const pageRegistry = {
     async () => (await import('../login/pages/ForgotPasswordPage')).ForgotPasswordPage,
   ),
   HelpersListPage: deferPage(async () => (await import('../helpers/pages/HelpersListPage')).HelpersListPage),
-  HosSummaryPage: ComingPage,
+  HosSummaryPage: deferPage(async () => (await import('../hours/reports/HosSummaryPage')).HosSummaryPage),
   LeavingDCPage: deferPage(async () => (await import('../workflow/pages/LeavingDCPage')).LeavingDCPage),
   LoanContainerPage: deferPage(
     async () => (await import('../stock/loans/LoanPackagingPage')).LoanPackagingPage,
   ),
   LoginPage: deferPage(async () => (await import('../login/pages/LoginPage')).LoginPage),
-  MileageReportPage: ComingPage,
+  MileageReportPage: deferPage(
+    async () => (await import('../hours/reports/MileageReportPage')).MileageReportPage,
+  ),
   MultiplePaymentMethodsPage: deferPage(
     async () => (await import('../payments/MultiplePaymentMethodsPage')).MultiplePaymentMethodsPage,
   ),

@@ -1,12 +1,10 @@
+import type { DateRange } from '../kit/dateRanges'
 import { createAnswers, createCallSet } from '../server/callSet'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
 import type { UsedSequence } from './invoiceSequence'
-
-/** A time in ms since 1970, or the text of a day, which stands for its first moment where the phone is. */
-export type DateOrDay = number | string
 
 const answers = createAnswers('driver')
 const answersHosEvent = (name: string) => createCallSet<'sendHosEvent'>('driver', name)
@@ -96,9 +94,7 @@ export const selectHosSummaryOption = action(SELECT_HOS_SUMMARY_OPTION, periodOp
 export const SELECT_MILEAGE_REPORT_OPTION = 'driver/SELECT_MILEAGE_REPORT_OPTION' as ActionType<PeriodOption>
 export const selectMileageReportOption = action(SELECT_MILEAGE_REPORT_OPTION, periodOption)
 
-export const SELECT_HOS_SUMMARY_RANGE = 'driver/SELECT_HOS_SUMMARY_RANGE' as ActionType<readonly DateOrDay[]>
+export const SELECT_HOS_SUMMARY_RANGE = 'driver/SELECT_HOS_SUMMARY_RANGE' as ActionType<DateRange>
 export const selectHosSummaryRange = action(SELECT_HOS_SUMMARY_RANGE)
-export const SELECT_MILEAGE_REPORT_RANGE = 'driver/SELECT_MILEAGE_REPORT_RANGE' as ActionType<
-  readonly DateOrDay[]
->
+export const SELECT_MILEAGE_REPORT_RANGE = 'driver/SELECT_MILEAGE_REPORT_RANGE' as ActionType<DateRange>
 export const selectMileageReportRange = action(SELECT_MILEAGE_REPORT_RANGE)

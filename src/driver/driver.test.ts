@@ -75,8 +75,8 @@ describe('the hours of service', () => {
     const early = event(2, new Date(2024, 4, 31, 0, 1))
     const night = event(3, new Date(2024, 4, 30, 22))
     expect(Object.values(groupByDay([{ events: [late, early] }, { events: [night] }, {}]))).toEqual([
-      { date: 'Thu May 30 2024', events: [late, night] },
-      { date: 'Fri May 31 2024', events: [early] },
+      { date: '2024-05-30', events: [late, night] },
+      { date: '2024-05-31', events: [early] },
     ])
   })
 })

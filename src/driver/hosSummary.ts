@@ -1,8 +1,9 @@
 import type { HosEventRecord } from '../server/operations/hoursOfService'
 import type { Table } from '../server/records'
+import { toDayText } from '../util/dates'
 
 export interface HosSummaryDay {
-  /** The day where the phone is, as text. */
+  /** "2024-05-31", where the phone is. */
   readonly date: string
   readonly events: readonly HosEventRecord[]
 }
@@ -13,7 +14,7 @@ export function groupByDay(
 ): Table<HosSummaryDay> {
   const days: Record<string, { date: string; events: HosEventRecord[] }> = {}
   for (const event of entries.flatMap(({ events = [] }) => events)) {
-    const date = new Date(event.eventTime).toDateString()
+    const date = toDayText(new Date(event.eventTime))
     days[date] ??= { date, events: [] }
     days[date].events.push(event)
   }

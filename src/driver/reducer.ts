@@ -4,7 +4,6 @@ import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, LocationRecord, Table, Time } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
 import { helperLoginPopupActions } from '../ui/popups'
-import type { DateOrDay } from './actions'
 import {
   ANNOUNCE_ASSIGN_HELPER,
   ANNOUNCE_HOS_EVENT,
@@ -35,6 +34,7 @@ import { OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
 import { type UsedSequence, withUsedSequence } from './invoiceSequence'
 import { createMileageReport, type MileageReport } from './mileageReport'
+import { type DateOrDay, isPeriodOf } from './reportDays'
 
 interface HelperRef {
   readonly id: Id
@@ -208,11 +208,16 @@ export const reducer = createReducer<DriverState>(
   on(SELECT_MILEAGE_REPORT_RANGE, (state, dates) => {
     state.mileageReportSettings.range = { dates: [...dates] }
   }),
-  replaceOn(FETCH_HOS_SUMMARY.SUCCEEDED, (state, { data }) =>
-    data ? { ...state, hosSummary: groupByDay(data) } : state,
+  // An answer may come after other days were chosen.
+  replaceOn(FETCH_HOS_SUMMARY.SUCCEEDED, (state, { args, data }) =>
+    data && isPeriodOf(state.hosSummarySettings.range?.dates, args)
+      ? { ...state, hosSummary: groupByDay(data) }
+      : state,
   ),
-  replaceOn(FETCH_MILEAGE_REPORT.SUCCEEDED, (state, { data }) =>
-    data ? { ...state, mileageReport: createMileageReport(data) } : state,
+  replaceOn(FETCH_MILEAGE_REPORT.SUCCEEDED, (state, { args, data }) =>
+    data && isPeriodOf(state.mileageReportSettings.range?.dates, args)
+      ? { ...state, mileageReport: createMileageReport(data) }
+      : state,
   ),
 )
 

@@ -1,13 +1,15 @@
 import { createSelector } from 'reselect'
 import { getDefaultHosDaysTypes, getStartHosOnStartRoute } from '../configuration/selectors'
+import type { DateRange } from '../kit/dateRanges'
 import type { HoursOfServiceTypeDays } from '../server/configurationRecords'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import type { Id, Table, Time, Udf } from '../server/records'
+import type { Id, Table, Udf } from '../server/records'
 import type { RootState } from '../store/state'
+import { getToday } from '../ui/today'
 import { getWeekday } from '../util/dates'
-import type { DateOrDay } from './actions'
 import { OFF_DUTY } from './constants'
 import type { HelperHosRecord } from './reducer'
+import { getRangeForLastWeek, toDay } from './reportDays'
 
 export const getActiveDriver = ({ driver }: RootState) => driver.driver
 export const getId = (state: RootState) => getActiveDriver(state).id
@@ -61,16 +63,14 @@ export const getMileageReport = ({ driver }: RootState) => driver.mileageReport
 export const getMileageReportSettings = ({ driver }: RootState) => driver.mileageReportSettings
 export const getSelectedMileageReportOption = (state: RootState) => getMileageReportSettings(state).option
 
-/** What the reports begin with: this time a week ago, and now. */
-export function getRangeForLastWeek(now: Time): readonly DateOrDay[] {
-  const weekAgo = new Date(now)
-  weekAgo.setDate(weekAgo.getDate() - 7)
-  return [weekAgo.getTime(), Date.parse(now)]
-}
-/** Undefined until the driver has chosen one: see `getRangeForLastWeek`. */
-export const getSelectedHosSummaryRange = (state: RootState) => getHosSummarySettings(state).range?.dates
-export const getSelectedMileageReportRange = (state: RootState) =>
-  getMileageReportSettings(state).range?.dates
+/** Until the driver has chosen, the last week. */
+const selectRange = (getSettings: typeof getHosSummarySettings) =>
+  createSelector([state => getSettings(state).range?.dates, getToday], (dates, today): DateRange => {
+    const [from, to] = dates ?? []
+    return from === undefined || to === undefined ? getRangeForLastWeek(today) : [toDay(from), toDay(to)]
+  })
+export const getSelectedHosSummaryRange = selectRange(getHosSummarySettings)
+export const getSelectedMileageReportRange = selectRange(getMileageReportSettings)
 
 /** Of several fields with a key the one that was made last. */
 const findLastField = (udfs: Table<Udf>, wanted: string): Udf | undefined =>

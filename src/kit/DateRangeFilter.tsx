@@ -19,6 +19,8 @@ interface DateRangeFilterProps {
   readonly isOpen: boolean
   readonly onToggle: () => void
   readonly locale: string
+  /** Any time of today, in ms. */
+  readonly today: number
 }
 
 const OWN_RANGE = DATE_RANGE_OPTIONS.indexOf('range')
@@ -33,6 +35,7 @@ export function DateRangeFilter({
   isOpen,
   onToggle,
   locale,
+  today,
 }: DateRangeFilterProps) {
   // What was typed stands until another option is chosen, also while it's no range yet or one that's refused.
   const [typed, setTyped] = useState<DateRange>()
@@ -42,7 +45,7 @@ export function DateRangeFilter({
   const choose = (index: number) => {
     setTyped(undefined)
     onOption(index, labels[index] ?? '')
-    const chosen = getDateRange(DATE_RANGE_OPTIONS[index] ?? 'range', new Date())
+    const chosen = getDateRange(DATE_RANGE_OPTIONS[index] ?? 'range', new Date(today))
     if (chosen) onRange(chosen)
   }
   const type = (next: DateRange) => {

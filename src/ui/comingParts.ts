@@ -7,7 +7,4 @@ export const comingParts: ReadonlySet<string> = new Set([
   'add-stop',
   'addLocation',
   'stock',
-  // The side menu.
-  'HOS_SUMMARY_SIDE_MENU_ITEM',
-  'MILEAGE_REPORT_SIDE_MENU_ITEM',
 ])

@@ -18,6 +18,12 @@ export const getDiffBetweenDatesInMinutes = (first = '', second = ''): number =>
 export const isOlderThanOneMinute = (date: string | undefined, now: number): boolean =>
   !date || now - Date.parse(date) > MINUTE
 
+/** "2024-05-31", on the phone's calendar. */
+export const toDayText = (time: Date): string =>
+  [time.getFullYear(), time.getMonth() + 1, time.getDate()]
+    .map(part => String(part).padStart(2, '0'))
+    .join('-')
+
 /** A text without a time means a day of the phone's calendar, not one in UTC. */
 export const toLocalDate = (text: string): Date =>
   new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)

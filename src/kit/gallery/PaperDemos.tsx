@@ -80,6 +80,7 @@ function DateRangeDemo() {
     <>
       <DateRangeFilter
         locale="de"
+        today={Date.now()}
         labels={RANGES}
         option={option}
         range={range}

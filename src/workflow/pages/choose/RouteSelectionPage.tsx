@@ -6,6 +6,7 @@ import IconRoute from '@tabler/icons-react/icons/IconRoute'
 import { useState } from 'react'
 import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
+import { useApp } from '../../../calls/AppContext'
 import { requestApiCall } from '../../../calls/connectivity/actions'
 import { ActionButton } from '../../../frame/ActionButton'
 import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
@@ -41,6 +42,7 @@ import { bind } from '../../../store/bind'
 import { closeRouteSelectionDateDialog, openRouteSelectionDateDialog } from '../../../ui/actions'
 import { isRouteSelectionDateDialogOpen } from '../../../ui/selectors'
 import { sortByKey } from '../../../util/collections'
+import { toDayText } from '../../../util/dates'
 import styles from './RouteSelectionPage.module.css'
 
 /** A typed year passes through a few others. */
@@ -103,6 +105,7 @@ interface DateDialogProps {
 
 function DateDialog({ date, onChange, onClose }: DateDialogProps) {
   const { formatMessage } = useIntl()
+  const { clock } = useApp()
   return (
     <Dialog
       title={formatMessage({ id: 'loader.route.date' })}
@@ -123,7 +126,7 @@ function DateDialog({ date, onChange, onClose }: DateDialogProps) {
         <Button
           label={formatMessage({ id: 'loader.today' })}
           onTap={() => {
-            onChange(toDayText(new Date()))
+            onChange(toDayText(new Date(clock.now())))
             onClose()
           }}
         />
@@ -131,12 +134,6 @@ function DateDialog({ date, onChange, onClose }: DateDialogProps) {
     </Dialog>
   )
 }
-
-/** On the phone's calendar, as a date field has it. */
-const toDayText = (time: Date) =>
-  [time.getFullYear(), time.getMonth() + 1, time.getDate()]
-    .map(part => String(part).padStart(2, '0'))
-    .join('-')
 
 /** Several routes could be loaded. */
 export const RouteSelectionPage = bind(
