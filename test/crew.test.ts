@@ -14,10 +14,10 @@ import {
   startHelpersDuty,
 } from '../src/helpers/assignment'
 import { getFoundHelpers, openSearch } from '../src/helpers/search'
-import { countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
+import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { READ_HELPER_QR_CODE } from '../src/login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
-import { updateHelperSearch } from '../src/route/actions'
+import { syncRoute, updateHelperSearch } from '../src/route/actions'
 import { getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { HELPER_LOGIN } from '../src/session/security/actions'
@@ -25,6 +25,7 @@ import { isLoggedIn } from '../src/session/security/selectors'
 import { helperLoginPopupActions, submitRouteLoad, updateHosTimer } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
+  finishHosPopupSelectors,
   getStartDutyPopupVisible,
   helperAssignmentPopUpSelectors,
   helperLoginPopUpSelectors,
@@ -241,4 +242,31 @@ it('asks on where it was after the app has died, and forgets what was called off
   await until(isSent)
   expect([hoursOf('bruno'), hoursOf('carla')]).toEqual([[], ['ON_DUTY']])
   expect(app.read(getHelperBeingAssigned)).toEqual({})
+})
+
+it('who has gone home has no break, and the others go with the route', async () => {
+  simulator.control.configure({ askEndJourneyInCompleteRoute: true, simplifiedVlDriverWorkflow: true })
+  planHelpers('bruno', 'carla')
+  await beginDay()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(startHelpersDuty(getDriversDutyTime))
+  await givePasswords('bruno', 'carla')
+  await until(isRouteOpen)
+  app.send(changeDuty(onRoute('bruno')))
+  await givePasswords('bruno')
+
+  clock.ahead += HOUR
+  record('BREAK_START')
+  clock.ahead += HOUR
+  app.send(updateHosTimer(), endRunningEvent)
+  clock.ahead += HOUR
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => app.read(finishHosPopupSelectors.isVisible))
+  app.send(confirmEndOfDuty)
+  await givePasswords('carla')
+  await until(() => !app.read(isLoggedIn))
+  expect(hoursOf('bruno')).toEqual(['ON_DUTY', 'OFF_DUTY'])
+  const whole = ['ON_DUTY', 'BREAK_START', 'BREAK_END', 'OFF_DUTY']
+  expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([whole, whole])
 })

@@ -8,9 +8,14 @@ import {
   getHelperBeingUnassigned,
   isOnDuty,
 } from '../driver/selectors'
-import { askHelpers } from '../hours/crew'
+import { changeDutyOf } from '../hours/crew'
 import { syncRoute, UNASSIGN_HELPER } from '../route/actions'
-import { getActiveRouteId, getRawDrivers, getRawHelperAssignments } from '../route/selectors'
+import {
+  getActiveRouteId,
+  getHelpersToStartDuty,
+  getRawDrivers,
+  getRawHelperAssignments,
+} from '../route/selectors'
 import type { Id, Time } from '../server/records'
 import { announceHelperLogin } from '../session/security/actions'
 import type { Sendable } from '../store/sendable'
@@ -88,7 +93,7 @@ export const startHelpersDuty =
     const { id, login = '' } = getHelperBeingAssigned(state)
     return [
       id === undefined
-        ? askHelpers(state, ON_DUTY, eventTime)
+        ? changeDutyOf(getHelpersToStartDuty(state), ON_DUTY, eventTime)
         : announceHelperLogin(id, login, { hosType: ON_DUTY, isAssigningHelper: true, eventTime }),
       helperAssignmentPopupActions.closePopUp(),
     ]

@@ -33,7 +33,7 @@ import {
   WAIT_START,
 } from '../driver/constants'
 import { getHosEvent, getId, getLastStatusTime } from '../driver/selectors'
-import { allHelpersOnRouteAreInOnDuty, getAllHelpers } from '../route/selectors'
+import { allHelpersOnRouteAreInOnDuty } from '../route/selectors'
 import type { ArgsOf } from '../server/callServer'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -50,7 +50,7 @@ import {
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
-import { askHelpers, getHelpersToAsk, isForHelpers, isOfDuty } from './crew'
+import { changeDutyOf, getHelpersFor } from './crew'
 
 type Step = Sendable<RootState>
 
@@ -94,13 +94,11 @@ const recordForCrew =
   (hosType: HosEventType): Step =>
   ({ state, now }) => {
     const driverId = getId(state)
-    if (driverId === undefined || !isForHelpers(state, hosType)) return recordForDriver(hosType)
-    if (!isOfDuty(hosType)) {
-      return recordHosEvent(hosType, [driverId, ...getAllHelpers(state).map(({ id }) => id)])
-    }
-    return getHelpersToAsk(state, hosType).length > 0
-      ? askHelpers(state, hosType, now)
-      : recordForDriver(hosType)
+    const helpers = getHelpersFor(state, hosType)
+    if (driverId === undefined || helpers.length === 0) return recordForDriver(hosType)
+    return hosType === ON_DUTY || hosType === OFF_DUTY
+      ? changeDutyOf(helpers, hosType, now)
+      : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)])
   }
 
 interface RunningEvent {

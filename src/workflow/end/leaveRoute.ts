@@ -9,6 +9,7 @@ import {
 } from '../../configuration/selectors'
 import { ANNOUNCE_HOS_EVENT, changeDriverStatus, submitHosCountdownEvent } from '../../driver/actions'
 import { OFF_DUTY } from '../../driver/constants'
+import { isForHelpers } from '../../hours/crew'
 import { DATABASE, DATABASE_CLEAN_ALL_FUNCTION } from '../../platform/phone/calls'
 import {
   resetRouteReducerState,
@@ -24,18 +25,23 @@ import {
 import { resetRouteViewReducerState } from '../../routeView/actions'
 import { LOGOUT } from '../../session/security/actions'
 import { isLoggedIn } from '../../session/security/selectors'
-import { next, race, read, send, until, wait } from '../../store/effects'
+import { ask, next, race, read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { getSurveyTriggers } from '../../survey/selectors'
 import {
   disableReorderPendingStopsByList,
   finishHosPopupActions,
   goBackToNavigation,
+  helperLoginPopupActions,
   resetNavigation,
   setStopListTab,
 } from '../../ui/actions'
 import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
-import { finishHosPopupSelectors, getNavigationStackComponents } from '../../ui/selectors'
+import {
+  finishHosPopupSelectors,
+  getNavigationStackComponents,
+  helperLoginPopUpSelectors,
+} from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
 const isOpen = (state: RootState, page: 'SurveyPage' | 'StopArrivalDetailsPage') =>
@@ -48,7 +54,7 @@ const mayLeave = (state: RootState) =>
 
 /** With the route the driver may go off duty, or does. */
 export function* endDuty() {
-  yield* until(mayLeave)
+  yield* until((state: RootState) => mayLeave(state) && !helperLoginPopUpSelectors.isVisible(state))
   if (!(yield* read(isLoggedIn))) return
   if (yield* read(getFinishHosOnCompleteRoute)) return changeDriverStatus(OFF_DUTY)
   if (!(yield* read(askEndJourneyInCompleteRoute))) return
@@ -57,7 +63,11 @@ export function* endDuty() {
     isAnnounced: next(ANNOUNCE_HOS_EVENT),
     isClosed: until((state: RootState) => !finishHosPopupSelectors.isVisible(state)),
   })
-  return isAnnounced ? [submitHosCountdownEvent(), finishHosPopupActions.closePopUp()] : undefined
+  if (!isAnnounced) return
+  const end = [submitHosCountdownEvent(), finishHosPopupActions.closePopUp()]
+  if (!(yield* read(isForHelpers, OFF_DUTY))) return end
+  // Before the route goes, and perhaps the session, they give their passwords.
+  yield* ask(end, helperLoginPopupActions.RESET_REDUCER_STATE)
 }
 
 /** The driver's own report was accepted: it can be taken back. */
