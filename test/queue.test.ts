@@ -19,7 +19,7 @@ import { createRequestActionSet } from '../src/store/requestActionSet'
 import { finishOnBoardPage, resetNavigation } from '../src/ui/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
-const PICTURE_READ = createRequestActionSet<{ readonly filePath: string }, never>('test', 'PICTURE_READ')
+const PICTURE_READ = createRequestActionSet<{ readonly filePath: string }, string>('test', 'PICTURE_READ')
 
 startEachTestAnew()
 beforeEach(() => logIn(app, simulator))

@@ -56,7 +56,7 @@ export function createApp(platform: Platform) {
     schemaVersion: STATE_SCHEMA_VERSION,
     storing: storingOf(stateModules),
     writeAfter: timings.storageWrite,
-    isUrgent: (state, written) => state.queue !== written?.queue,
+    isUrgent: (state, written) => state.queue !== written?.queue || state.camera !== written?.camera,
     onWritten: () => store.dispatch(save()),
   })
   const services: Services = {

@@ -19,6 +19,7 @@ import { StartHosPopup } from '../hours/dialogs/StartHosPopup'
 import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
 import { BankCheckPopup } from '../payments/BankCheckPopup'
 import { FixAmountsPopup } from '../payments/FixAmountsPopup'
+import { LeavePhotoAlbumPopup } from '../plugins/camera/LeavePhotoAlbumPopup'
 import { getInvoiceAtPrinter, isWaitingForApproval } from '../route/selectors'
 import { ConsignedSkuManagementPopup } from '../stock/loans/ConsignedSkuManagementPopup'
 import { ConfirmApprovalPopup } from '../stopService/dialogs/ConfirmApprovalPopup'
@@ -43,6 +44,7 @@ import {
   helperUnassignmentPopUpSelectors,
   hosCountdownPopupSelectors,
   instructionsPopupSelectors,
+  leavePhotoAlbumPopupSelectors,
   onBoardPopupSelectors,
   pendingPrintStopPopupSelectors,
   pendingStockReportPopupSelectors,
@@ -85,6 +87,7 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [isRunningEventShown, StartHosPopup],
   [requestLoadingErrorPopupSelectors.isVisible, RequestLoadingErrorPopup],
   [requestLoadingPopupSelectors.isVisible, RequestLoadingPopup],
+  [leavePhotoAlbumPopupSelectors.isVisible, LeavePhotoAlbumPopup],
   [onBoardPopupSelectors.isVisible, OnBoardPopup],
   [isSendingBeforeRouteEnds, QueueProcessingPopup],
   [reopenRoutePopupSelectors.isVisible, ReopenRoutePopup],

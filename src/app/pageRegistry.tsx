@@ -60,7 +60,7 @@ export const pageRegistry = {
     async () => (await import('../payments/MultiplePaymentMethodsPage')).MultiplePaymentMethodsPage,
   ),
   OnBoardingPage: deferPage(async () => (await import('../login/onboarding/OnBoardingPage')).OnBoardingPage),
-  PhotoAlbumPage: ComingPage,
+  PhotoAlbumPage: deferPage(async () => (await import('../plugins/camera/PhotoAlbumPage')).PhotoAlbumPage),
   PickupProductsPage: deferPage(
     async () => (await import('../orders/pages/PickupProductsPage')).PickupProductsPage,
   ),

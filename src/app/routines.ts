@@ -23,6 +23,8 @@ import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
 import { settingsRoutine } from '../login/settings'
 import { orderRoutines } from '../orders/routines'
+import { photoAlbumRoutine } from '../plugins/camera/album'
+import { photoUploadRoutine } from '../plugins/camera/upload'
 import { chatRoutine } from '../plugins/chat/routine'
 import { deviceLogRoutine } from '../plugins/deviceLog/routine'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
@@ -66,6 +68,8 @@ export const routines: Readonly<Record<string, Routine>> = {
   settingsRoutine,
   mobileDeviceRoutine,
   nativeMirrorRoutine,
+  photoAlbumRoutine,
+  photoUploadRoutine,
   deviceLogRoutine,
   loginRoutine,
   paymentMethodRoutine,

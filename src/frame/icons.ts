@@ -2,6 +2,7 @@ import IconBottle from '@tabler/icons-react/icons/IconBottle'
 import IconBuildingStore from '@tabler/icons-react/icons/IconBuildingStore'
 import IconBuildingWarehouse from '@tabler/icons-react/icons/IconBuildingWarehouse'
 import IconCalendarTime from '@tabler/icons-react/icons/IconCalendarTime'
+import IconCamera from '@tabler/icons-react/icons/IconCamera'
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import IconCircleCheck from '@tabler/icons-react/icons/IconCircleCheck'
 import IconClockPlay from '@tabler/icons-react/icons/IconClockPlay'
@@ -45,6 +46,7 @@ export const icons = {
   'vl-arrive-box-enabled': IconMapPinCheck,
   'vl-box-white': IconShoppingCartPlus,
   'vl-bulk-arrival': IconMapPins,
+  'vl-camera': IconCamera,
   'vl-cancel-all-stops': IconMapPinOff,
   'vl-cancel-selected-stop': IconMapPinCancel,
   'vl-cancel-stop': IconMapPinX,

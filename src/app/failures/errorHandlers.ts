@@ -15,6 +15,7 @@ import { getId } from '../../driver/selectors'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import { FETCH_I18N_DATA, FETCH_I18N_LOCALE_LIST } from '../../i18n/actions'
 import { getLocale } from '../../i18n/selectors'
+import { PHOTO_UPLOADED } from '../../plugins/camera/actions'
 import {
   ACK_NOTIFICATION_MESSAGES,
   RETRIEVE_NOTIFICATION_FROM_SEQUENCE,
@@ -151,6 +152,7 @@ const hasOwnWords = (failed: FailedCall) =>
     FETCH_DELIVERY_SKU_AVAILABILITY,
     FETCH_MOBILE_DOCUMENT_TEMPLATE,
     SERVER_CONNECTIVITY,
+    PHOTO_UPLOADED,
   ) ||
   (isAnsweredOn(failed, CHANGE_PASSWORD, FORGOT_PASSWORD) && isPreconditionFailed(failed.error)) ||
   (isAnsweredOn(failed, REQUEST_APPROVAL, APPROVE_REQUEST_APPROVAL, CANCEL_REQUEST_APPROVAL) &&

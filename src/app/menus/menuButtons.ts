@@ -26,6 +26,8 @@ import type { icons } from '../../frame/icons'
 import { countDownToHosEvent } from '../../hours/hosEvents'
 import type { TextKey } from '../../i18n/messages'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
+import { takePicture } from '../../plugins/camera/album'
+import { canTakePictures } from '../../plugins/camera/selectors'
 import {
   arriveDestinationIfPossible,
   BULK_STOP_CANCEL_ALL,
@@ -46,13 +48,11 @@ import {
   hasDeliveredItemsFromSelectedStop,
   hasDepartedOrigin,
   hasPendingStops,
-  hasStartedRoute,
   isDetails,
   isSelectedStopDone,
   isSelectedStopSpecial,
   isSelfBillingForwarded,
 } from '../../route/selectors'
-import { isLoggedIn } from '../../session/security/selectors'
 import { openLoanPage } from '../../stock/loans/openLoanPage'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
 import { askForReason } from '../../stopService/endings/reasons'
@@ -119,8 +119,7 @@ const canGiveUpStop: Condition = state =>
   !isSelectedStopSpecial(state) &&
   !hasDeliveredItemsFromSelectedStop(state)
 
-const isUnderWay: Condition = state =>
-  hasStartedRoute(state) && isLoggedIn(state) && !isOnPage(state, 'LoginPage')
+const isUnderWay: Condition = state => canTakePictures(state) && !isOnPage(state, 'LoginPage')
 const hasRoute: Condition = state => getActiveRouteId(state) !== undefined
 const canPrint: Condition = state => !hasPendingStops(state) && getAllowDocumentsByDriver(state)
 
@@ -260,6 +259,13 @@ export const menuButtons: readonly MenuButton[] = [
       getDriverCanReopenRoute(state) &&
       getSavedLastCompletedRouteId(state),
     tap: reopenRoutePopupActions.showPopUp(),
+  },
+  {
+    key: 'take-picture',
+    icon: 'vl-camera',
+    label: 'pod.photo',
+    isOffered: isUnderWay,
+    tap: takePicture(),
   },
   {
     key: 'addLocation',

@@ -1,4 +1,4 @@
-import type { PhoneCallArgs, PhoneFunction, PhoneService } from '../../platform/phone/calls'
+import type { PhoneCallArgs, PhoneCallData, PhoneFunction, PhoneService } from '../../platform/phone/calls'
 import { API_CALL_NAMES } from '../../server/callNames'
 import type { ApiCallName, ArgsOf, DataOf } from '../../server/callServer'
 import { type Action, type ActionType, action } from '../../store/action'
@@ -73,11 +73,11 @@ export const pushItem = <Name extends ApiCallName, Args extends ArgsOf<Name>>(
   },
 })
 
-export const pushPluginItem = <Service extends PhoneService, Name extends PhoneFunction<Service>>(
+export const pushPluginItem = <Service extends PhoneService, Name extends PhoneFunction<Service>, Args>(
   pluginName: Service,
   functionName: Name,
-  args: PhoneCallArgs<Service, Name>,
-  actions: RequestActionSet<PhoneCallArgs<Service, Name>, never>,
+  args: PhoneCallArgs<Service, Name> & NoInfer<Args>,
+  actions: RequestActionSet<Args, PhoneCallData<Service, Name>>,
   lowerPriority = false,
 ): Action<PluginQueueItem> => ({
   type: PUSH_ITEM,

@@ -268,7 +268,7 @@ interface PhoneCalls {
     readonly [CAMERA_GET_PICTURE_FUNCTION]: Call<object, string>
   }
   readonly [THUMBNAIL_PLUGIN]: {
-    /** Gives an address that an image can show. */
+    /** Gives the address of a new file. */
     readonly [THUMBNAIL_FUNCTION]: Call<{ readonly options: ThumbnailOptions }, string>
   }
   readonly [FILE_READ]: {

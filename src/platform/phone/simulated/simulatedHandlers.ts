@@ -183,7 +183,10 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
           Broken: fail('Failed to get camera data'),
         }),
     },
-    ImageResizer: { resize: async ({ options }) => makeThumbnail(await pictures.read(options.uri), options) },
+    ImageResizer: {
+      resize: async ({ options }) =>
+        pictures.store(await makeThumbnail(await pictures.read(options.uri), options)),
+    },
     'filesystem.read': { resolveLocalFileSystemURL: ({ filePath }) => pictures.read(filePath) },
     'filesystem.delete': { resolveLocalFileSystemURL: ({ paths }) => pictures.remove(paths) },
     clipboard: { copy: text => globalThis.navigator?.clipboard?.writeText(text) },
