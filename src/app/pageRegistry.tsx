@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
 import { ComingPage } from '../frame/ComingPage'
-import { type DeferredPage, deferPage } from '../frame/deferPage'
+import { type Deferred, deferPage } from '../frame/defer'
 import type { PageName } from '../ui/pages'
 
 const deferReasons = (name: keyof typeof reasonSelectionPages) =>
@@ -131,10 +131,11 @@ const FIRST_PAGES = [
   'FinancialSummaryPage',
 ] as const satisfies readonly PageName[]
 
-export const loadFirstPages = () => Promise.all(FIRST_PAGES.map(name => pageRegistry[name].load()))
+export const loadFirstPages = () =>
+  Promise.all([import('./dialogsOfTheDay'), ...FIRST_PAGES.map(name => pageRegistry[name].load())])
 
 /** Makes sure that a page can be shown at once. */
 export async function loadPage(name: PageName): Promise<void> {
-  const page: ComponentType | DeferredPage = pageRegistry[name]
+  const page: ComponentType | Deferred = pageRegistry[name]
   if ('load' in page) await page.load()
 }
