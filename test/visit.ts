@@ -38,7 +38,11 @@ export async function drive(...customers: readonly string[]) {
   await logIn(app, simulator)
   await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
   // They come with the configuration, which may take longer than the route.
-  await until(() => app.read(getDeliveryReasonCodes).length > 0)
+  await until(
+    () =>
+      app.read(getDeliveryReasonCodes).length > 0 &&
+      app.read(({ neededCalls }) => Object.keys(neededCalls).length === 0),
+  )
   app.send(showPage('StopListPage'))
   return visits as [Stop, Stop]
 }
