@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import german from '../src/i18n/messages/de.json' with { type: 'json' }
 import russian from '../src/i18n/messages/ru.json' with { type: 'json' }
 import { expect, test } from './driver'
@@ -34,6 +35,15 @@ const LOOKS = {
   'large text': ':root { font-size: 130% } * { letter-spacing: 0.03em }',
 }
 
+async function hasRoom(page: Page) {
+  for (const [look, rules] of Object.entries(LOOKS)) {
+    // Not every browser knows where words may be parted.
+    const style = await page.addStyleTag({ content: `* { hyphens: none !important } ${rules}` })
+    await expect.poll(() => page.evaluate(findSpoiledTexts), look).toEqual([])
+    await style.evaluate(element => element.parentNode?.removeChild(element))
+  }
+}
+
 for (const [language, texts] of [
   ['Deutsch', german],
   ['русский', russian],
@@ -41,14 +51,7 @@ for (const [language, texts] of [
   test(`a day's pages have room for ${language}`, async ({ driver }) => {
     const { page, simulator } = driver
     simulator.control.configure({ allowDocumentsByDriver: true })
-    const looksRight = async () => {
-      for (const [look, rules] of Object.entries(LOOKS)) {
-        // Not every browser knows where words may be parted.
-        const style = await page.addStyleTag({ content: `* { hyphens: none !important } ${rules}` })
-        await expect.poll(() => page.evaluate(findSpoiledTexts), look).toEqual([])
-        await style.evaluate(element => element.parentNode?.removeChild(element))
-      }
-    }
+    const looksRight = () => hasRoom(page)
 
     simulator.control.requireApprovals(true)
     await page.goto(simulator.origin)
@@ -159,5 +162,60 @@ for (const [language, texts] of [
     await driver.tap('No answer')
     await driver.sees(texts['driver.printer.isOnPaper'])
     await looksRight()
+  })
+
+  test(`the crew and the reports have room for ${language}`, async ({ driver }) => {
+    const { page, simulator } = driver
+    const looksRight = () => hasRoom(page)
+    simulator.control.configure({ startHosOnStartRoute: false })
+    const { data } = simulator
+    const eventTime = new Date(Date.now() - 3 * 60 * 60_000).toISOString()
+    data.hosEvents.push({ id: 1, driver: { id: data.drivers[0]!.id }, eventType: 'ON_DUTY', eventTime })
+    await page.goto(simulator.origin)
+    await page.getByLabel('Language').selectOption(language)
+    await driver.fill(texts['general.server'], simulator.url)
+    await driver.tap(texts['driver.button.save'])
+    await driver.tap(texts['driver.onboarding.submit'])
+    await driver.answer(texts['onboard.popup.negative.button'])
+    await driver.fill(texts['loader.username'], 'lucia')
+    await driver.fill(texts['driver.hint.password'], 'Camion-12')
+    await driver.tap(texts['driver.hint.login'])
+    await driver.isOn(texts['menu.load.route'])
+    await driver.fill(texts['equipment.login'], 'TRUCK-1')
+    await driver.tap(texts['menu.load.route'])
+    await driver.sees(texts['add.helper.dialog.hos.message'])
+    await looksRight()
+    await driver.answer(texts.now)
+    const password = page.getByRole('dialog').getByLabel(texts['driver.hint.password'], { exact: true })
+    await password.fill('wrong')
+    await driver.answer(texts['general.button.ok'])
+    await driver.sees(texts['authenticate.failure'])
+    await looksRight()
+    await password.fill('Camion-12')
+    await driver.answer(texts['general.button.ok'])
+
+    await driver.tap(/LOAD-1/)
+    await driver.tap(texts['menu.more'])
+    await driver.tap(texts['hos.lunch.title'])
+    await driver.sees(texts['driver.hoscountdown.helpers.description'])
+    await looksRight()
+    await driver.answer(texts['general.button.cancel'])
+    await driver.tap(texts['menu.more'])
+    await driver.tap(texts.helpers)
+    await driver.sees('Bruno Acosta')
+    await looksRight()
+    await driver.tap(texts['driver.helpers.add'])
+    await driver.tap(/Darío/)
+    await driver.answer(texts.now)
+    await driver.answer(texts['general.button.cancel'])
+    await looksRight()
+
+    for (const report of ['hosSummary', 'mileageReport'] as const) {
+      await driver.tap(texts['sidemenu.title'])
+      await driver.tap(texts[report])
+      await driver.isOn(texts[report])
+      await page.getByRole('listitem').filter({ visible: true }).nth(1).getByRole('button').click()
+      await looksRight()
+    }
   })
 }

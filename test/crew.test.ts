@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { fulfillPluginCall } from '../src/calls/phone/actions'
-import { submitHosCountdownEvent } from '../src/driver/actions'
+import { announceHosEvent, submitHosCountdownEvent } from '../src/driver/actions'
 import { getHelperBeingAssigned, getStatus } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import * as equipment from '../src/equipment/selectors'
@@ -182,6 +182,23 @@ describe('a helper who joins on the way', () => {
     expect(onRoute('carla')).toMatchObject({ name: 'Carla Núñez', hosStatus: 'ON_DUTY' })
   })
 
+  it.each(['startDuty', 'assignHelper'] as const)('can try again after a failed %s', async call => {
+    await until(isSent)
+    app.send(openSearch)
+    await until(() => app.read(getFoundHelpers).length === 3)
+    simulator.control.refuse(call, { status: 500 })
+    const carla = { id: person('carla').id, login: 'carla' }
+    const join = () => app.send(addHelper(carla), startHelpersDuty(getDriversDutyTime))
+    join()
+    await givePasswords('carla')
+    await until(() => app.read(getNotification))
+    expect(crew()).toEqual([])
+    join()
+    await givePasswords('carla')
+    await until(() => crew().join() === 'carla')
+    expect(hoursOf('carla')).toEqual(['ON_DUTY'])
+  })
+
   it.each<[string, unknown, () => boolean]>([
     [
       'with all that is needed',
@@ -242,6 +259,11 @@ it('asks on where it was after the app has died, and forgets what was called off
   await until(isSent)
   expect([hoursOf('bruno'), hoursOf('carla')]).toEqual([[], ['ON_DUTY']])
   expect(app.read(getHelperBeingAssigned)).toEqual({})
+
+  clock.ahead = HOUR
+  app.send(countDownToHosEvent('OFF_DUTY'), announceHosEvent('OFF_DUTY', false), submitHosCountdownEvent())
+  await until(() => !app.read(isLoggedIn))
+  expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([['ON_DUTY', 'OFF_DUTY'], ['ON_DUTY']])
 })
 
 it('who has gone home has no break, and the others go with the route', async () => {

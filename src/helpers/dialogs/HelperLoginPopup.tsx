@@ -1,6 +1,6 @@
 import { useIntl } from 'react-intl'
 import { requestApiCall } from '../../calls/connectivity/actions'
-import { hasPendingRequests } from '../../calls/connectivity/selectors'
+import { isPending } from '../../calls/connectivity/selectors'
 import { Dialog } from '../../kit/Dialog'
 import { PasswordField } from '../../kit/PasswordField'
 import { TextField } from '../../kit/TextField'
@@ -11,16 +11,19 @@ import type { RootState } from '../../store/state'
 import { helperLoginPopupActions } from '../../ui/actions'
 import { helperLoginPopUpSelectors } from '../../ui/selectors'
 
+/** Other calls don't keep the helper waiting. */
+const isLoggingIn = (state: RootState) => isPending(state, 'helperLogin')
+
 const logIn: Sendable<RootState> = ({ state }) => {
   const { helperId, helperUsername = '', password } = helperLoginPopUpSelectors.getData(state)
-  return helperId === undefined || !password || hasPendingRequests(state)
+  return helperId === undefined || !password || isLoggingIn(state)
     ? []
     : requestApiCall('helperLogin', { username: helperUsername, password, helperId }, HELPER_LOGIN)
 }
 
 /** The helper takes the phone for a moment. */
 export const HelperLoginPopup = bind(
-  { popup: helperLoginPopUpSelectors.getData, isBusy: hasPendingRequests },
+  { popup: helperLoginPopUpSelectors.getData, isBusy: isLoggingIn },
   {
     type: (password: string) => helperLoginPopupActions.savePopUpData({ password }),
     logIn: () => logIn,

@@ -1,8 +1,10 @@
 import { useIntl } from 'react-intl'
-import { submitHosCountdownEvent } from '../../driver/actions'
+import { announceHosEvent, submitHosCountdownEvent } from '../../driver/actions'
 import { OFF_DUTY } from '../../driver/constants'
 import { getHosEvent, getHosSummaryResourcesByEventType } from '../../driver/selectors'
+import { Button } from '../../kit/Button'
 import { CountdownDialog } from '../../kit/CountdownDialog'
+import type { HosEventType } from '../../server/operations/hoursOfService'
 import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { hosCountdownPopupActions } from '../../ui/actions'
@@ -16,8 +18,12 @@ export const HosCountdownPopup = bind(
     hosEvent: getHosEvent,
     isForAll: (state: RootState) => isForHelpers(state, getHosEvent(state) ?? OFF_DUTY),
   },
-  { confirm: submitHosCountdownEvent, close: hosCountdownPopupActions.closePopUp },
-)(({ remainingTime, hosEvent, isForAll, confirm, close }) => {
+  {
+    confirm: submitHosCountdownEvent,
+    recordForMe: (hosEvent: HosEventType) => [announceHosEvent(hosEvent, false), submitHosCountdownEvent()],
+    close: hosCountdownPopupActions.closePopUp,
+  },
+)(({ remainingTime, hosEvent, isForAll, confirm, recordForMe, close }) => {
   const { formatMessage } = useIntl()
   return (
     <CountdownDialog
@@ -37,6 +43,13 @@ export const HosCountdownPopup = bind(
           id: isForAll ? 'driver.hoscountdown.helpers.description' : 'driver.hoscountdown.driver.description',
         })}
       </p>
+      {/* A helper may have forgotten the password, or it can't be checked without a network. */}
+      {isForAll && hosEvent && (
+        <Button
+          label={formatMessage({ id: 'driver.hoscountdown.driver.neutralButton' })}
+          onTap={() => recordForMe(hosEvent)}
+        />
+      )}
     </CountdownDialog>
   )
 })

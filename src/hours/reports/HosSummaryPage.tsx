@@ -14,6 +14,7 @@ import {
 import { DATE_WEEKDAY_AND_SHORT_MONTH_CONFIG_UTC, TIME_HOUR_AN_MINUTE_CONFIG } from '../../i18n/formats'
 import { DataRow } from '../../kit/DataRow'
 import { ListRow } from '../../kit/ListRow'
+import { RowFields } from '../../kit/RowFields'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
@@ -38,13 +39,17 @@ const DayRow = bind(
       isExpanded={isOpen}
       onTap={() => toggle(index, !isOpen)}
     >
-      {day.events.map(({ eventType, eventTime }) => (
-        <DataRow
-          key={`${eventType} ${eventTime}`}
-          label={formatMessage({ id: getHosSummaryResourcesByEventType(eventType) })}
-          value={formatTime(eventTime, TIME_HOUR_AN_MINUTE_CONFIG)}
-        />
-      ))}
+      <RowFields>
+        <div>
+          {day.events.map(({ eventType, eventTime }) => (
+            <DataRow
+              key={`${eventType} ${eventTime}`}
+              label={formatMessage({ id: getHosSummaryResourcesByEventType(eventType) })}
+              value={formatTime(eventTime, TIME_HOUR_AN_MINUTE_CONFIG)}
+            />
+          ))}
+        </div>
+      </RowFields>
     </ListRow>
   )
 })

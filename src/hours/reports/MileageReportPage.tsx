@@ -14,7 +14,9 @@ import {
 } from '../../driver/selectors'
 import { DATE_WEEKDAY_AND_SHORT_MONTH_CONFIG_UTC, DISTANCE_CONFIG } from '../../i18n/formats'
 import { getBigDistanceUnit } from '../../i18n/selectors'
+import { DataRow } from '../../kit/DataRow'
 import { ListRow } from '../../kit/ListRow'
+import { RowFields } from '../../kit/RowFields'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
@@ -56,13 +58,13 @@ function StopRow({ stop }: { readonly stop: MileageReportDay['stops'][number] })
   const { formatMessage } = useIntl()
   const metres = Number(stop.distance)
   return (
-    <ListRow
-      title={
+    <DataRow
+      label={[
         stop.arrivalLocationDescription ||
-        formatMessage({ id: 'mileageReport.stopWithoutLocationDescription' })
-      }
-      subtitle={stop.arrivalLocationKey}
-      right={
+          formatMessage({ id: 'mileageReport.stopWithoutLocationDescription' }),
+        ...(stop.arrivalLocationKey ? [stop.arrivalLocationKey] : []),
+      ].join(' · ')}
+      value={
         stop.distance === 'Start'
           ? formatMessage({ id: 'mileageReport.start' })
           : Number.isFinite(metres) && <Distance metres={metres} />
@@ -85,10 +87,14 @@ const DayRow = bind(
       isExpanded={isOpen}
       onTap={() => toggle(index, !isOpen)}
     >
-      {day.stops.map((stop, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the way of a day is as it was
-        <StopRow key={place} stop={stop} />
-      ))}
+      <RowFields>
+        <div>
+          {day.stops.map((stop, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the way of a day is as it was
+            <StopRow key={place} stop={stop} />
+          ))}
+        </div>
+      </RowFields>
     </ListRow>
   )
 })
