@@ -13,7 +13,7 @@ export const pageRegistry = {
     async () => (await import('../orders/pages/AddAdditionalMaterialPage')).AddAdditionalMaterialPage,
   ),
   AddHelperPage: deferPage(async () => (await import('../helpers/pages/AddHelperPage')).AddHelperPage),
-  AddLocationPage: ComingPage,
+  AddLocationPage: deferPage(async () => (await import('../places/AddLocationPage')).AddLocationPage),
   AddOrderPage: deferPage(async () => (await import('../orders/pages/AddOrderPage')).AddOrderPage),
   AddStopPage: ComingPage,
   BulkArrivalPage: deferPage(

@@ -23,6 +23,7 @@ import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
 import { settingsRoutine } from '../login/settings'
 import { orderRoutines } from '../orders/routines'
+import { newLocationRoutine } from '../places/newLocation'
 import { photoAlbumRoutine } from '../plugins/camera/album'
 import { photoUploadRoutine } from '../plugins/camera/upload'
 import { chatRoutine } from '../plugins/chat/routine'
@@ -79,6 +80,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   ...workflowRoutines,
   ...createStopServiceRoutines(departure),
   ...orderRoutines,
+  newLocationRoutine,
   hosRoutine,
   runningEventRoutine,
   pauseRemindersRoutine,

@@ -5,6 +5,5 @@
 export const comingParts: ReadonlySet<string> = new Set([
   // The "More" menu.
   'add-stop',
-  'addLocation',
   'stock',
 ])

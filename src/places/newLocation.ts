@@ -1,0 +1,36 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import { ADD_LOCATION, changeLocationKey, resetLocationState, setAddLocationError } from '../route/actions'
+import {
+  getAllLocationParameters,
+  getLocationKey,
+  getSelectedLocationTypeId,
+  getSelectedOrganizationId,
+} from '../route/selectors'
+import type { Sendable } from '../store/sendable'
+import type { RootState } from '../store/state'
+import { every, type Routine } from '../store/watch'
+import { PUSHED_NAVIGATION, pushNavigation } from '../ui/actions'
+import { NOTIFICATION_TYPE_ALERT, notice } from '../ui/notification/actions'
+import { createId } from '../util/id'
+
+/** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
+const beginAnew = () => [resetLocationState(), changeLocationKey(createId())]
+
+const findMissing = (state: RootState) => ({
+  ...(getSelectedOrganizationId(state).value === undefined && { organization: true }),
+  ...(getSelectedLocationTypeId(state).value === undefined && { locationType: true }),
+  ...(!getLocationKey(state).trim() && { locationKey: true }),
+})
+
+export const submitLocation: Sendable<RootState> = ({ state }) => {
+  const missing = findMissing(state)
+  return Object.keys(missing).length > 0
+    ? [setAddLocationError(missing), notice('location.form.invalid', NOTIFICATION_TYPE_ALERT)]
+    : requestApiCall('addLocation', getAllLocationParameters(state), ADD_LOCATION)
+}
+
+export const newLocationRoutine = [
+  every(PUSHED_NAVIGATION, ({ payload: page }) => (page === 'AddLocationPage' ? beginAnew() : undefined)),
+  // The form lies under the list, ready for the next location.
+  every(ADD_LOCATION.SUCCEEDED, () => [pushNavigation('StopListPage'), ...beginAnew()]),
+] satisfies Routine
