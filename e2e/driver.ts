@@ -78,9 +78,23 @@ export class Driver {
     for (let place = 1; place <= count; place++) await this.button(`${label} ${place}`).click()
   }
 
+  /** From a new phone to the goods of this customer, the only one of the day. */
+  async visitOnly(customer: string) {
+    const stops = this.simulator.data.routes[0]?.stops ?? []
+    const stop = stops.find(({ location }) => location?.description.includes(customer))
+    if (!stop) throw new Error(`No stop at ${customer}`)
+    for (const { id } of stops) if (id !== stop.id) this.simulator.control.removeStop(id)
+    await this.logIn()
+    await this.loadRoute(/LOAD-1/)
+    await this.startRoute()
+    await this.tap('Arrival')
+    await this.isOn('Deliver')
+    return stop
+  }
+
   /** A finger goes over the pad, up and down. */
-  async sign() {
-    const pad = this.page.getByRole('img', { name: 'Sign here' }).filter({ visible: true })
+  async sign(label = 'Sign here') {
+    const pad = this.page.getByRole('img', { name: label }).filter({ visible: true })
     await pad.click({ trial: true })
     const { x = 0, y = 0, width = 0, height = 0 } = (await pad.boundingBox()) ?? {}
     const session = await this.page.context().newCDPSession(this.page)

@@ -4,15 +4,8 @@ test('selling and counting what comes back, without a network and with a reload 
   driver,
   context,
 }) => {
-  const { page, simulator } = driver
-  const [route] = simulator.data.routes
-  const [first, bar, ...others] = route!.stops
-  for (const { id } of [first!, ...others]) simulator.control.removeStop(id)
-  await driver.logIn()
-  await driver.loadRoute(/LOAD-1/)
-  await driver.startRoute()
-  await driver.tap('Arrival')
-  await driver.isOn('Deliver')
+  const { page } = driver
+  const bar = await driver.visitOnly('Duende')
   await driver.tap('Deliver')
 
   await context.setOffline(true)
@@ -36,8 +29,8 @@ test('selling and counting what comes back, without a network and with a reload 
   await driver.isOn('Stop List')
   await context.setOffline(false)
 
-  await expect.poll(() => bar!.actualDeparture).toBeTruthy()
-  expect(bar!.orders.slice(3)).toMatchObject([
+  await expect.poll(() => bar.actualDeparture).toBeTruthy()
+  expect(bar.orders.slice(3)).toMatchObject([
     {
       lineItems: [
         { actualSize1: 1, totalPrice: 400 },

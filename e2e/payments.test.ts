@@ -4,14 +4,7 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   driver,
 }) => {
   const { page, simulator } = driver
-  const [route] = simulator.data.routes
-  const stop = route!.stops.find(({ location }) => location?.description.includes('La Puerta'))
-  for (const { id } of route!.stops) if (id !== stop!.id) simulator.control.removeStop(id)
-  await driver.logIn()
-  await driver.loadRoute(/LOAD-1/)
-  await driver.startRoute()
-  await driver.tap('Arrival')
-  await driver.isOn('Deliver')
+  const stop = await driver.visitOnly('La Puerta')
   const seesPayments = (...amounts: readonly string[]) =>
     expect(page.getByRole('table').filter({ visible: true }).locator('tbody td:nth-child(2)')).toHaveText(
       amounts,
@@ -62,7 +55,7 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await page.getByLabel('Returned Value').pressSequentially('802150')
   await driver.tap('Complete Route')
   await driver.isOn('Load Route')
-  expect(stop!.orders[0]!.orderPayments).toMatchObject([{ amount: 8021.5, paymentMethod: { key: 'CASH' } }])
+  expect(stop.orders[0]!.orderPayments).toMatchObject([{ amount: 8021.5, paymentMethod: { key: 'CASH' } }])
   const end = simulator.diary.find(({ call }) => call === 'completeRoute')
   expect(end?.body).toMatchObject({ amountReceived: 8021.5 })
 })

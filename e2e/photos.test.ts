@@ -25,15 +25,8 @@ test('three photos of a broken pallet, without a network and with a reload in th
   context,
 }) => {
   const { page, simulator } = driver
-  const [route] = simulator.data.routes
-  const [stop, ...others] = route!.stops
-  for (const { id } of others) simulator.control.removeStop(id)
   const photos = simulator.data.submissions.photos as Photo[]
-  await driver.logIn()
-  await driver.loadRoute(/LOAD-1/)
-  await driver.startRoute()
-  await driver.tap('Arrival')
-  await driver.isOn('Deliver')
+  const stop = await driver.visitOnly('Duende')
   await driver.tap('Deliver')
   await driver.sees('Leave')
 
@@ -63,7 +56,7 @@ test('three photos of a broken pallet, without a network and with a reload in th
   await context.setOffline(false)
   await expect.poll(() => photos.length, { timeout: 30_000 }).toBe(3)
   expect(new Set(photos.map(({ file }) => file.content)).size).toBe(3)
-  expect(photos[0]).toMatchObject({ album: { description: 'Broken pallet', stop: { key: stop!.key } } })
+  expect(photos[0]).toMatchObject({ album: { description: 'Broken pallet', stop: { key: stop.key } } })
 
   expect(await countFiles(page)).toBe(6)
   await driver.tap('More')

@@ -8,14 +8,7 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
 }) => {
   const { page, simulator } = driver
   simulator.control.configure({ mandatorySignature: true })
-  const [route] = simulator.data.routes
-  const [stop, ...others] = route!.stops
-  for (const { id } of others) simulator.control.removeStop(id)
-  await driver.logIn()
-  await driver.loadRoute(/LOAD-1/)
-  await driver.startRoute()
-  await driver.tap('Arrival')
-  await driver.isOn('Deliver')
+  const stop = await driver.visitOnly('Duende')
   await driver.tap('Deliver')
   await expect(driver.button('Leave')).toBeDisabled()
   // What nobody confirmed isn't there the next time, when another customer may sign.
@@ -43,7 +36,7 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
   await page.getByText('Verification Code').scrollIntoViewIfNeeded()
   await driver.tap('Leave')
   await expect
-    .poll(() => stop!.signature)
+    .poll(() => stop.signature)
     .toMatchObject({
       name: 'Ana-María Fernández de la Torre - Night shift',
       rating: 3,

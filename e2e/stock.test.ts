@@ -6,12 +6,7 @@ test('lending packaging and taking back what was lent before, with one thumb', a
   const bar = route!.stops.find(({ location }) => location?.description.includes('Duende'))
   const [earlier] = route!.consignedSkus
   earlier!.location = bar!.location!
-  for (const { id } of route!.stops) if (id !== bar!.id) simulator.control.removeStop(id)
-  await driver.logIn()
-  await driver.loadRoute(/LOAD-1/)
-  await driver.startRoute()
-  await driver.tap('Arrival')
-  await driver.isOn('Deliver')
+  await driver.visitOnly('Duende')
   await driver.tap('Deliver')
 
   await driver.sees('Leave')

@@ -1,6 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { FAILURES } from '../simulator/failures'
-import { changeAlbumDescription, sendPhotos } from '../src/plugins/camera/actions'
+import { pushPluginItem } from '../src/calls/queue/actions'
+import { FILE_OPEN_FILE_FUNCTION, FILE_READ } from '../src/platform/phone/calls'
+import {
+  changeAlbumDescription,
+  LOAD_BINARY_STRING_FROM_FILE,
+  sendPhotos,
+} from '../src/plugins/camera/actions'
 import { takePicture } from '../src/plugins/camera/album'
 import { getPhotoPaths, getPhotoPlace, getSelectedPhotos } from '../src/plugins/camera/selectors'
 import { completeRouteIfPossible } from '../src/route/actions'
@@ -89,12 +95,26 @@ test('a photo that the server refuses holds up no other, and the driver hears of
   expect(photosOf()[0]).toMatchObject([expect.anything(), false])
   expect(app.read(getNotification)).toMatchObject({ props: { id: 'driver.photo.notSent' } })
 
-  // When the server fails for a while, or the session is lost, nobody need do anything.
+  // When the server fails over it, the session is lost and the app dies, nobody need do anything.
   simulator.control.refuse('uploadPhoto', FAILURES['server error'])
-  simulator.control.expireSessions()
   app.send(sendPhotos())
+  await until(() => simulator.received.some(({ status }) => status === 500))
+  await until(() => !app.store.getState().camera.isUploading)
+  simulator.control.expireSessions()
+  await dieAndComeBack()
   await until(() => countUploaded() === 3)
   expect(uploaded()).toHaveLength(3)
+})
+
+test('a photo that an older app left in the queue is sent too', async () => {
+  await drive('Duende')
+  await takePhotos(1)
+  const [filePath = ''] = app.read(getPhotoPaths)
+  const place = app.read(getPhotoPlace)
+  const photo = { ...place, filePath, driverId: 1, albumKey: 'old', description: '', isNewAlbum: true }
+  app.send(pushPluginItem(FILE_READ, FILE_OPEN_FILE_FUNCTION, photo, LOAD_BINARY_STRING_FROM_FILE))
+  await until(() => countUploaded() === 1)
+  expect(uploaded()).toMatchObject([{ album: { key: 'old' } }])
 })
 
 test('coming back without a picture leaves the album, unless photos wait there for a decision', async () => {

@@ -75,7 +75,7 @@ export const SignatureCard = bind(
             <img className={styles.picture} src={picture} alt={formatMessage({ id: 'stop.signature' })} />
             <ListRow
               title={formatMessage({ id: 'stop.signtaure.integrityverificationcode' })}
-              subtitle={<span className={styles.code}>{hashCode}</span>}
+              subtitle={hashCode.replaceAll(/.{8}/g, '$& ')}
               right={<IconCopy />}
               onTap={() => send.copyTextClipboard(hashCode)}
             />
