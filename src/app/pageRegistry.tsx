@@ -15,7 +15,7 @@ export const pageRegistry = {
   AddHelperPage: deferPage(async () => (await import('../helpers/pages/AddHelperPage')).AddHelperPage),
   AddLocationPage: deferPage(async () => (await import('../places/AddLocationPage')).AddLocationPage),
   AddOrderPage: deferPage(async () => (await import('../orders/pages/AddOrderPage')).AddOrderPage),
-  AddStopPage: ComingPage,
+  AddStopPage: deferPage(async () => (await import('../workflow/pages/newStop/AddStopPage')).AddStopPage),
   BulkArrivalPage: deferPage(
     async () => (await import('../workflow/pages/stopList/BulkArrivalPage')).BulkArrivalPage,
   ),
@@ -100,7 +100,9 @@ export const pageRegistry = {
     async () => (await import('../workflow/pages/map/StopDirectionsPage')).StopDirectionsPage,
   ),
   StopListPage: deferPage(async () => (await import('../workflow/pages/stopList/StopListPage')).StopListPage),
-  StopTypeSelectionPage: ComingPage,
+  StopTypeSelectionPage: deferPage(
+    async () => (await import('../workflow/pages/newStop/StopTypeSelectionPage')).StopTypeSelectionPage,
+  ),
   SurveyListPage: ComingPage,
   SurveyPage: ComingPage,
   TransportSelectionPage: deferPage(

@@ -20,7 +20,10 @@ interface MadeOnPhone {
   readonly serverId?: Id
 }
 
-export type Stop = Entity<'stops'> & MadeOnPhone
+export interface Stop extends Entity<'stops'>, MadeOnPhone {
+  /** Of the clone that the server was asked for, until it says that it has made it. */
+  readonly cloneKey?: string
+}
 
 /** An invoice that the phone printed has an `orderInvoiceId`, once the server gave one, instead of an `id`. */
 export interface OrderInvoice extends OrderInvoiceRecord {

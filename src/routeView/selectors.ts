@@ -18,6 +18,9 @@ export const getTrailviewCoordinates = ({ routeView }: RootState) => routeView.t
 /** The route that would be loaded now. */
 export const getActiveRouteView = ({ routeView }: RootState) => getActive(routeView)
 export const getActiveRouteViewId = (state: RootState): Id | undefined => getActiveRouteView(state)?.route.id
+/** The route began without a plan: it ends when the driver says so, not when its stops are done. */
+export const isBuiltOnTheGo = (state: RootState): boolean =>
+  getActiveRouteView(state)?.route.fromTrailview ?? false
 export const getActiveRouteViewTotalStops = (state: RootState): number =>
   getActiveRouteView(state)?.route.totalStops ?? 0
 export const getActiveRouteViewStops = (state: RootState): Table<StopRecord> =>

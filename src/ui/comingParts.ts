@@ -4,6 +4,5 @@
  */
 export const comingParts: ReadonlySet<string> = new Set([
   // The "More" menu.
-  'add-stop',
   'stock',
 ])

@@ -7,6 +7,7 @@ import { routeDataRoutine } from './load/fetchAtLoad'
 import { followLoadRoutine } from './load/followLoad'
 import { reloadRouteRoutine } from './load/reloadRoute'
 import { trailviewRoutine } from './load/trailview'
+import { newStopRoutine } from './newStop/addStop'
 import { routeDelayRoutine } from './routeDelay'
 import { startRouteRoutine } from './startRoute'
 import { stopListRoutine } from './stopList'
@@ -20,6 +21,7 @@ export const workflowRoutines = {
   countdownRoutine,
   startRouteRoutine,
   stopListRoutine,
+  newStopRoutine,
   routeDelayRoutine,
   reloadRouteRoutine,
   endOfRouteRoutine,

@@ -1,5 +1,4 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
-import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
 import {
   detailLevelIsLineItem,
   getAllowBreakAppointment,
@@ -25,7 +24,6 @@ import { isOnDuty } from '../../driver/selectors'
 import type { icons } from '../../frame/icons'
 import { countDownToHosEvent } from '../../hours/hosEvents'
 import type { TextKey } from '../../i18n/messages'
-import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
 import { takePicture } from '../../plugins/camera/album'
 import { canTakePictures } from '../../plugins/camera/selectors'
 import {
@@ -36,7 +34,6 @@ import {
   FETCH_LOCATION_ORGANIZATION,
   FETCH_LOCATION_TYPE,
   FETCH_SERVICE_TIME_TYPE,
-  FETCH_STOP_TYPES,
   FETCH_TIME_WINDOW_TYPE,
   setBulkStopCancelType,
 } from '../../route/actions'
@@ -53,6 +50,7 @@ import {
   isSelectedStopSpecial,
   isSelfBillingForwarded,
 } from '../../route/selectors'
+import { isBuiltOnTheGo } from '../../routeView/selectors'
 import { openLoanPage } from '../../stock/loans/openLoanPage'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
 import { askForReason } from '../../stopService/endings/reasons'
@@ -66,6 +64,7 @@ import {
   showPage,
 } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
+import { openAddStopPage } from '../../workflow/newStop/addStop'
 import { shouldShowHosButtons, shouldShowOffDutyButton } from './selectors'
 
 type Condition = (state: RootState) => boolean
@@ -77,17 +76,6 @@ interface MenuButton {
   readonly isOffered: Condition
   readonly tap: Sendable<RootState>
 }
-
-const openAddStopPage: Sendable<RootState> = () => [
-  requestPluginCall(
-    GPS,
-    GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
-    { gpsTimeout: true },
-    READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR,
-  ),
-  requestApiCall('fetchStopTypes', { ignoreLoadingFeedback: true }, FETCH_STOP_TYPES),
-  pushNavigation('AddStopPage'),
-]
 
 const openAddLocationPage: Sendable<RootState> = () => [
   requestApiCall('fetchAccountType', {}, FETCH_ACCOUNT_TYPE),
@@ -172,7 +160,7 @@ export const menuButtons: readonly MenuButton[] = [
     key: 'arrive-at-dc',
     icon: 'vl-sidetruck',
     label: 'driver.arrivedc',
-    isOffered: state => isListingStops(state) && !getLastStopIsDestination(state),
+    isOffered: state => isListingStops(state) && (!getLastStopIsDestination(state) || isBuiltOnTheGo(state)),
     tap: arriveDestinationIfPossible(),
   },
   {

@@ -11,9 +11,9 @@ import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { nextId } from './nextId'
-import { NO_DONE_SIZES } from './phoneWork'
+import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
-import type { RouteEntitiesState } from './state'
+import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
 import { findPhoneIds, getPhoneId, noteServerIds } from './twins'
 
@@ -173,15 +173,16 @@ function takeClone(
       ...withClone,
       stops: patchAll(withClone.stops, original ? [original.id] : [], () => ({
         orders: [],
+        cloneKey: undefined,
         ...NO_DONE_SIZES,
         ...NOTHING_PLANNED,
       })),
       orders: patchAll(withClone.orders, ids.orders, order => ({
-        ...NO_DONE_SIZES,
+        ...NOTHING_DONE,
         stopId: clone.id,
         orderInvoices: order.orderInvoices?.filter(invoice => invoice.orderInvoiceSource !== 'SYSTEM'),
       })),
-      lineItems: patchAll(withClone.lineItems, ids.lineItems, () => NO_DONE_SIZES),
+      lineItems: patchAll(withClone.lineItems, ids.lineItems, () => NOTHING_DONE),
     },
   }
 }
@@ -197,16 +198,28 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
     args.orderWithKeyEnabled ? learnServerIds(state, data.entities) : addOrder(state, data.entities, args),
   ),
 
-  replaceOn(ADD_STOP.REQUESTED, state => ({ ...state, isAddingStop: true })),
+  replaceOn(ADD_STOP.REQUESTED, (state, { args }) => ({
+    ...state,
+    isAddingStop: true,
+    unansweredStop: args,
+  })),
   replaceOn([ADD_STOP.FAILED, ADD_STOP.DEQUEUED], state => ({ ...state, isAddingStop: false })),
   replaceOn(ADD_STOP.SUCCEEDED, (state, { args, data: { entities } }) => ({
     ...(entities.locations ? addStop(state, entities, args.routeId, true) : state),
     isAddingStop: false,
+    unansweredStop: undefined,
   })),
   replaceOn(ADD_STOP_OFFLINE.QUEUED, (state, { args }) => addStopOffline(state, args)),
   replaceOn(ADD_STOP_OFFLINE.SUCCEEDED, (state, { data }) => learnServerIds(state, data.entities)),
   replaceOn(ADD_SELF_BILLING_STOP.SUCCEEDED, (state, { args, data }) =>
     addStop(state, data.entities, args.routeId, false),
   ),
+  replaceOn(CLONE_STOP.REQUESTED, (state, { args: { originalStopKey, newStopKey } }) => {
+    const original = findStopByKey(state.entities, originalStopKey)
+    const stops = patchAll(state.entities.stops, original ? [original.id] : [], () => ({
+      cloneKey: newStopKey,
+    }))
+    return withTables(state, { stops })
+  }),
   replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data }) => takeClone(state, data.entities, args)),
 ]

@@ -9,6 +9,13 @@ export const NO_DONE_SIZES = mapSizes(['actualSize', 'actualPickupSize', 'damage
 type DoneSizes = typeof NO_DONE_SIZES
 
 const REASONS = REASON_CODE_KINDS.map(kind => `${kind}ReasonCode` as const)
+/** Nor is there a reason why it was less, or more. */
+export const NOTHING_DONE = {
+  ...NO_DONE_SIZES,
+  ...(Object.fromEntries(REASONS.map(field => [field, undefined])) as {
+    readonly [Field in keyof Reasons]: undefined
+  }),
+}
 const fillDone = <Value>(value: Value) =>
   Object.fromEntries([...Object.keys(NO_DONE_SIZES), ...REASONS].map(field => [field, value])) as {
     readonly [Field in keyof (DoneSizes & Reasons)]: Value

@@ -1,3 +1,4 @@
+import type { ArgsOf } from '../../server/callServer'
 import type { AllowedLocationType, AllowedSkuType } from '../../server/configurationRecords'
 import type { LocationNear } from '../../server/operations/locations'
 import type { LocationRecord, Named, OrderClassRecord } from '../../server/records'
@@ -49,6 +50,8 @@ export interface RouteEntitiesState {
   /** The office changed which stop comes next: the driver shall hear of it. */
   readonly shouldShowForroPopup: boolean
   readonly isAddingStop: boolean
+  /** What the server was asked to add, until it says that it has: its answer may have been lost. */
+  readonly unansweredStop?: ArgsOf<'addStop'>
 
   readonly skuPrices: Table<SkuPrice>
   readonly newPrices: NewPrices

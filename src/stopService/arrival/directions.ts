@@ -13,20 +13,27 @@ import { latest, type Routine } from '../../store/watch'
 import { GO_TO_WAZE_NAVIGATION } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 
+interface Place {
+  readonly latitude?: number
+  readonly longitude?: number
+}
+
 /** The way there is left to the phone's navigation app, which wants to know from where. */
-export function navigateToSelectedStop({ state }: Now) {
-  const { latitude, longitude } = getSelectedStopLocation(state)
+export function navigateTo({ latitude, longitude }: Place, accuracyMetersToIgnorePosition?: number) {
   if (!latitude || !longitude) return notice('driver.location.withnocoord', NOTIFICATION_TYPE_ERROR)
   return requestPluginCall(
     GPS,
     GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
     {
       destinationLocation: { lat: latitude, lng: longitude },
-      accuracyMetersToIgnorePosition: getAccuracyMetersToIgnorePosition(state),
+      accuracyMetersToIgnorePosition,
     },
     READ_CURRENT_LOCATION_TO_WAZE,
   )
 }
+
+export const navigateToSelectedStop = ({ state }: Now) =>
+  navigateTo(getSelectedStopLocation(state), getAccuracyMetersToIgnorePosition(state))
 
 export const directionsRoutine = [
   latest(READ_CURRENT_LOCATION_TO_WAZE.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {

@@ -6,6 +6,7 @@ import { getAllowDocumentsByDriver, getDownloadLocationOffline } from '../../con
 import { FETCH_DRIVER, FETCH_DRIVER_LOCATION_BY_KEY } from '../../driver/actions'
 import { getActiveDriver } from '../../driver/selectors'
 import {
+  ADD_LOCATION,
   FETCH_ALLOWED_LOCATION_TYPES,
   FETCH_ALLOWED_SKU_TYPES,
   FETCH_BANK_LIST,
@@ -24,6 +25,7 @@ import {
 } from '../../route/actions'
 import {
   getAllLocationTypes,
+  getLocationsNearQuery,
   getRawHolderMaterials,
   getRawOrderClassList,
   getRawPlannedConsignedSkus,
@@ -141,7 +143,8 @@ const nearPosition = READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR
 /** What the screens need beside the route itself, and what asks for it. */
 export const routeDataRoutine = [
   latest(FETCH_DRIVER.SUCCEEDED, () => requestApiCall('fetchSizeAlias', quiet, FETCH_SIZE_ALIAS)),
-  latest(FETCH_USER_CONFIGURATION.SUCCEEDED, () => fetchOfflineLocations),
+  // A place that the driver has just recorded belongs to them too.
+  latest([FETCH_USER_CONFIGURATION.SUCCEEDED, ADD_LOCATION.SUCCEEDED], () => fetchOfflineLocations),
   latest(FETCH_ROUTE_DETAILS.REQUESTED, ({ payload: { args } }) =>
     args.preventNavigationOnSuccess && args.hasLoadedRouteBefore
       ? undefined
@@ -152,6 +155,8 @@ export const routeDataRoutine = [
   // Without a new position the last one will do.
   latest([nearPosition.SUCCEEDED, nearPosition.CANCELLED, nearPosition.FAILED], () => ({ state }: Now) => {
     const { latitude, longitude } = getLastPosition(state)
-    return requestApiCall('fetchLocationsNear', { latitude, longitude }, FETCH_LOCATIONS_NEAR)
+    // What the driver looked for the last time still stands in the search field.
+    const query = getLocationsNearQuery(state)
+    return requestApiCall('fetchLocationsNear', { query, latitude, longitude }, FETCH_LOCATIONS_NEAR)
   }),
 ] satisfies Routine

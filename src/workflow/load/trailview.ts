@@ -14,11 +14,10 @@ import { getTrailviewCoordinates } from '../../routeView/selectors'
 import { ask, read } from '../../store/effects'
 import type { RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
-import { comingParts } from '../../ui/comingParts'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 
 /** Whether the driver may begin a route without a plan: it's empty until stops are added. */
-export const canBuildRoute = (state: RootState): boolean => isTrailview(state) && !comingParts.has('add-stop')
+export const canBuildRoute = (state: RootState): boolean => isTrailview(state)
 
 const LONGEST_SEARCH_MS = 5000
 

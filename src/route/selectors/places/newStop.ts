@@ -1,7 +1,8 @@
 import { createSelector } from 'reselect'
 import { getDownloadLocationOffline } from '../../../configuration/selectors'
-import type { LocationRecord } from '../../../server/records'
+import type { Id, LocationRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
+import { findStopByKey } from '../../entities/stopByKey'
 import { getAllVisibleStopTypes } from '../stops/stops'
 import { getAllLocationsNear } from '../tables/places'
 import { getLocationsNearQuery, getSelectedStopTypeId } from '../tables/stopFields'
@@ -31,6 +32,21 @@ export const getLocationCoordinates = createSelector(
   [getAllLocationsFromQuery],
   (locations): readonly MapMarker[] => locations.map(toLocationMarker),
 )
+
+interface StopToAdd {
+  readonly routeId: Id
+  readonly locationId: Id
+  readonly stopTypeId: Id
+}
+/** Of the same stop, when the server was asked for it before and hasn't said that it's there. */
+export function getUnansweredStopKey({ route }: RootState, stop: StopToAdd): string | undefined {
+  const { unansweredStop: asked, entities } = route.entities
+  const isSame =
+    asked?.routeId === stop.routeId &&
+    asked.locationId === stop.locationId &&
+    asked.stopTypeId === stop.stopTypeId
+  return isSame && !findStopByKey(entities, asked.stopKey) ? asked.stopKey : undefined
+}
 
 export const getStopTypesWithSelection = createSelector(
   [getAllVisibleStopTypes, getSelectedStopTypeId],

@@ -1,3 +1,4 @@
+import IconCopyPlus from '@tabler/icons-react/icons/IconCopyPlus'
 import IconDoorExit from '@tabler/icons-react/icons/IconDoorExit'
 import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconPlayerPlay from '@tabler/icons-react/icons/IconPlayerPlay'
@@ -5,11 +6,14 @@ import IconPrinter from '@tabler/icons-react/icons/IconPrinter'
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
 import { checkDocumentsBeforeDepart } from '../../../documents/invoices/selectors'
+import { isOnDuty } from '../../../driver/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import type { TextKey } from '../../../i18n/messages'
+import { announceCloneStop } from '../../../route/actions'
 import { isGivenUp } from '../../../route/rules/stopStatus'
 import {
   getSelectedStop,
+  getSelectedStopKeys,
   isSelectedStopDone,
   isSelfBillingForwarded,
   shouldEnableArriveStopButton,
@@ -68,6 +72,13 @@ const afterwards: readonly StopAction[] = [
     label: 'driver.printer.viewDocuments',
     icon: <IconPrinter />,
     send: pushNavigation('PrintPreviewPage'),
+  },
+  {
+    isNext: always,
+    isEnabled: isOnDuty,
+    label: 'stop.clone',
+    icon: <IconCopyPlus />,
+    send: ({ state }) => announceCloneStop(getSelectedStopKeys(state)),
   },
 ]
 

@@ -1,10 +1,12 @@
 import IconBuildingWarehouse from '@tabler/icons-react/icons/IconBuildingWarehouse'
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import IconFlag from '@tabler/icons-react/icons/IconFlag'
+import IconMapPinPlus from '@tabler/icons-react/icons/IconMapPinPlus'
 import IconMapPins from '@tabler/icons-react/icons/IconMapPins'
 import IconRoute from '@tabler/icons-react/icons/IconRoute'
 import IconTruckLoading from '@tabler/icons-react/icons/IconTruckLoading'
 import { isProcessingQueue } from '../../../calls/queue/selectors'
+import { getDriverCanAddNewStops } from '../../../configuration/selectors'
 import { isOnDuty } from '../../../driver/selectors'
 import { arriveDestinationIfPossible } from '../../../route/actions'
 import {
@@ -14,10 +16,11 @@ import {
   hasPendingTransports,
   isShowingRouteViewStops,
 } from '../../../route/selectors'
+import { isBuiltOnTheGo } from '../../../routeView/selectors'
 import { goBackToNavigation, popNavigation, pushNavigation } from '../../../ui/actions'
 import { isReorderingPendingStopsByList } from '../../../ui/selectors'
 import { prepareGroup } from '../../bulkArrival'
-import { canBuildRoute } from '../../load/trailview'
+import { openAddStopPage } from '../../newStop/addStop'
 import { createMainButton } from '../createMainButton'
 import { saveOrder } from './stopOrder'
 
@@ -51,19 +54,26 @@ export const StopListActionButton = createMainButton('stopList', [
     action: pushNavigation('FinancialSummaryPage'),
   },
   {
-    isOffered: state => !hasPendingStops(state) && hasPendingTransports(state),
+    isOffered: state => !hasPendingStops(state) && !isBuiltOnTheGo(state) && hasPendingTransports(state),
     label: 'driver.transport.selection',
     icon: <IconTruckLoading />,
     isEnabled: isOnDuty,
     action: goBackToNavigation('TransportSelectionPage'),
   },
   {
-    // Who builds routes on the go may have more stops to add: for them it's in the menu.
-    isOffered: state => !hasPendingStops(state) && !canBuildRoute(state),
+    // On a route that is built on the go there may be more stops to add: there it's in the menu.
+    isOffered: state => !hasPendingStops(state) && !isBuiltOnTheGo(state),
     label: 'driver.arrivedc',
     icon: <IconBuildingWarehouse />,
     isEnabled: isOnDuty,
     isBusy: isProcessingQueue,
     action: arriveDestinationIfPossible(),
+  },
+  {
+    isOffered: state => getDriverCanAddNewStops(state) && !isShowingRouteViewStops(state),
+    label: 'route.add.stop',
+    icon: <IconMapPinPlus />,
+    isEnabled: isOnDuty,
+    action: openAddStopPage,
   },
 ])

@@ -94,7 +94,8 @@ export const StopListPage = bind(
       },
   ].filter(tab => tab !== false)
   const content =
-    props.totalStops > 0 ? (
+    // A stop that was added without a network isn't counted yet.
+    props.totalStops > 0 || tabs.length > 0 ? (
       <Suspense fallback={<Placeholder isLoading text={formatMessage({ id: 'driver.loading.data' })} />}>
         <Tabs tabs={tabs} active={activeTab} onChange={props.setStopListTab} />
       </Suspense>

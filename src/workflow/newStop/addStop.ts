@@ -1,0 +1,159 @@
+import { requestApiCall } from '../../calls/connectivity/actions'
+import { isConnected } from '../../calls/connectivity/selectors'
+import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
+import { pushItem } from '../../calls/queue/actions'
+import { getDownloadLocationOffline } from '../../configuration/selectors'
+import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
+import {
+  ADD_STOP,
+  ADD_STOP_OFFLINE,
+  ANNOUNCE_ADD_STOP,
+  announceAddStop,
+  CLONE_STOP,
+  CLONE_STOP_ANNOUNCED,
+  FETCH_LOCATIONS_NEAR,
+  FETCH_STOP_TYPES,
+  resetStopTypeSelection,
+  selectLocation,
+  selectStop,
+  UPDATE_STOP_SEARCH,
+} from '../../route/actions'
+import {
+  getActiveRouteId,
+  getActiveStops,
+  getAllStopTypes,
+  getSelectedLocationId,
+  getSelectedStopTypeId,
+  getShortDeliveredLineItemsSize,
+  getUnansweredStopKey,
+  isAddingStop,
+  isForroEnabled,
+} from '../../route/selectors'
+import type { Id } from '../../server/records'
+import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
+import { askForVisitTime } from '../../stopService/visitTime'
+import { read } from '../../store/effects'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { every, latest, type Routine, throttle } from '../../store/watch'
+import { pushNavigation, resetNavigation } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { getNavigationStackComponents } from '../../ui/selectors'
+import { createId } from '../../util/id'
+import { unlessTest } from '../../util/timings'
+
+const fetchStopTypes = requestApiCall('fetchStopTypes', { ignoreLoadingFeedback: true }, FETCH_STOP_TYPES)
+
+export const openAddStopPage: Sendable<RootState> = [
+  requestPluginCall(
+    GPS,
+    GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
+    { gpsTimeout: true },
+    READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR,
+  ),
+  fetchStopTypes,
+  pushNavigation('AddStopPage'),
+]
+
+/** Adds a stop there; where there are several kinds of stops, the driver says of which kind. */
+export const addStopAt = (locationId: Id): Sendable<RootState> => [
+  fetchStopTypes,
+  ({ state }) => {
+    const count = Object.keys(getAllStopTypes(state)).length
+    if (count === 0) return notice('stop.list.NoStopTypeToList', NOTIFICATION_TYPE_ERROR)
+    return [
+      selectLocation(locationId),
+      count === 1 ? announceAddStop() : [resetStopTypeSelection(), pushNavigation('StopTypeSelectionPage')],
+    ]
+  },
+]
+
+/** From when on the customer wants the visit, where the server plans what comes next. */
+function* askWhereItMatters() {
+  const tw1Open = (yield* read(isForroEnabled)) ? yield* askForVisitTime() : undefined
+  return tw1Open ? { tw1Open } : {}
+}
+
+function* addStop() {
+  const { routeId, locationId, stopTypeId, isBusy } = yield* read((state: RootState) => ({
+    routeId: getActiveRouteId(state),
+    locationId: getSelectedLocationId(state),
+    stopTypeId: getSelectedStopTypeId(state) ?? Object.values(getAllStopTypes(state))[0]?.id,
+    isBusy: isAddingStop(state),
+  }))
+  if (isBusy || routeId === undefined || locationId === undefined || stopTypeId === undefined) return
+  const time = yield* askWhereItMatters()
+  const place = { routeId, locationId, stopTypeId }
+  const stopKey =
+    (yield* read((state: RootState) => getUnansweredStopKey(state, place))) ?? createId().slice(0, 12)
+  const stop = { ...place, stopKey, ...time }
+  return (yield* read(isConnected))
+    ? requestApiCall('addStop', stop, ADD_STOP)
+    : pushItem('addStop', stop, ADD_STOP_OFFLINE)
+}
+
+function* cloneStops(stopKeys: readonly string[]) {
+  const routeId = yield* read(getActiveRouteId)
+  if (routeId === undefined || stopKeys.length === 0) return
+  const time = yield* askWhereItMatters()
+  return ({ state }: Now) =>
+    stopKeys.map(originalStopKey => {
+      const original = getActiveStops(state).find(({ key }) => key === originalStopKey)
+      const clone = {
+        routeId,
+        originalStopKey,
+        billingRulesEnabled: getBillingRulesEnabled(state),
+        newStopKey: original?.cloneKey ?? `clone-${createId().slice(0, 30)}`,
+        ...time,
+      }
+      return requestApiCall('cloneStop', clone, CLONE_STOP)
+    })
+}
+
+interface NewStop {
+  readonly routeId: Id
+  readonly key?: string
+  readonly isClone?: boolean
+}
+
+/** The new stop above the list, and above it what's left on the truck: it may be for this customer. */
+const openNewStop =
+  ({ routeId, key, isClone = false }: NewStop) =>
+  ({ state }: Now): Sendable<RootState> => {
+    // The answer may come after a logout, or on another route.
+    if (!isLoggedIn(state) || getActiveRouteId(state) !== routeId) return []
+    const open = getNavigationStackComponents(state)
+    const list = open.indexOf('StopListPage')
+    const toList = [...(list < 0 ? open : open.slice(0, list)), 'StopListPage'] as const
+    const stop = getActiveStops(state).find(each => each.key === key)
+    if (!stop) return [selectStop(), resetNavigation([...toList]), notice('route.stop.comesLater')]
+    const hasLeftovers = !isClone && getShortDeliveredLineItemsSize(state) > 0
+    return [
+      selectStop(stop),
+      resetNavigation([
+        ...toList,
+        'StopArrivalDetailsPage',
+        ...(hasLeftovers ? (['AddOrderPage'] as const) : []),
+      ]),
+    ]
+  }
+
+export const newStopRoutine = [
+  every(ANNOUNCE_ADD_STOP, addStop),
+  latest(CLONE_STOP_ANNOUNCED, ({ payload }) => cloneStops(payload)),
+  latest([ADD_STOP.SUCCEEDED, ADD_STOP_OFFLINE.QUEUED], ({ payload: { args } }) =>
+    openNewStop({ routeId: args.routeId, key: args.stopKey }),
+  ),
+  latest(CLONE_STOP.SUCCEEDED, ({ payload: { args } }) =>
+    openNewStop({ routeId: args.routeId, key: args.newStopKey, isClone: true }),
+  ),
+  throttle(unlessTest(600, 20))(
+    UPDATE_STOP_SEARCH,
+    ({ payload: { query, lastPosition: { latitude = 0, longitude = 0 } = {} } }) =>
+      ({ state }: Now) =>
+        getDownloadLocationOffline(state) && !isConnected(state)
+          ? undefined
+          : requestApiCall('fetchLocationsNear', { query, latitude, longitude }, FETCH_LOCATIONS_NEAR),
+  ),
+] satisfies Routine

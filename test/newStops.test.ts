@@ -1,0 +1,145 @@
+import { expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { hasPendingRequests, isConnected } from '../src/calls/connectivity/selectors'
+import { pushItem } from '../src/calls/queue/actions'
+import { getDeliveryReasonCodes } from '../src/configuration/selectors'
+import { FETCH_EQUIPMENT } from '../src/equipment/actions'
+import { getActiveEquipmentId } from '../src/equipment/selectors'
+import { submitLocation } from '../src/places/newLocation'
+import {
+  ARRIVE_STOP,
+  announceAddStop,
+  announceCloneStop,
+  changeLocationDescription,
+  changeLocationTypeSelection,
+  changeOrganizationSelection,
+  selectStop,
+  toggleStopTypeSelection,
+  updateStopSearch,
+} from '../src/route/actions'
+import {
+  getActiveRouteId,
+  getAllLocationsFromQuery,
+  getAllLocationsOffline,
+  getAllStopTypes,
+  getPendingStops,
+  getSelectedStop,
+  getSelectedStopKeys,
+  getTotalAmountOfSelectedStop,
+  isAddingStop,
+} from '../src/route/selectors'
+import { announceTrailview } from '../src/routeView/actions'
+import { pushNavigation } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
+import { addStopAt, openAddStopPage } from '../src/workflow/newStop/addStop'
+import { app, logIn, route, simulator, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
+
+startEachTestAnew()
+
+/** Chooses the place, and the first kind of stop. */
+async function addStop(locationId: number) {
+  app.send(addStopAt(locationId))
+  await until(() => app.page() === 'StopTypeSelectionPage')
+  const [type] = Object.values(app.read(getAllStopTypes))
+  app.send(toggleStopTypeSelection(type?.id ?? 0), announceAddStop())
+}
+
+it('builds a route on the go, also at a place that was recorded just before', async () => {
+  await logIn(app, simulator)
+  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'VAN-1' }, FETCH_EQUIPMENT))
+  await until(() => app.read(getActiveEquipmentId))
+  app.send(announceTrailview())
+  await until(() => app.page() === 'StopListPage')
+
+  app.send(
+    pushNavigation('AddLocationPage'),
+    changeLocationDescription('Kiosk at the bridge'),
+    changeOrganizationSelection({ value: simulator.data.lookups.Organization?.[0]?.id }),
+    changeLocationTypeSelection({ value: simulator.data.lookups.LocationType?.[0]?.id }),
+    submitLocation,
+  )
+  await until(() => app.page() === 'StopListPage')
+  app.send(openAddStopPage, updateStopSearch('kiosk at', { latitude: -34.9, longitude: -56.2 }))
+  const findKiosk = () =>
+    app.read(getAllLocationsFromQuery).find(place => place.description?.startsWith('Kiosk at'))
+  await until(findKiosk)
+  await until(() => Object.keys(app.read(getAllStopTypes)).length > 1)
+
+  // The answer is lost: the driver tries again, and there's one stop all the same.
+  simulator.control.loseAnswer('addStop')
+  await addStop(findKiosk()?.id ?? 0)
+  await until(() => !app.read(isAddingStop) && app.read(getNotification))
+  app.send(announceAddStop())
+  await until(() => app.page() === 'StopArrivalDetailsPage')
+  const [stop, ...others] = simulator.data.routes.at(-1)?.stops ?? []
+  expect(others).toEqual([])
+  expect(app.read(getSelectedStop)).toMatchObject({
+    key: stop?.key,
+    location: { description: 'Kiosk at the bridge' },
+  })
+})
+
+it('serves a stop that was added without a network before the server knows it', async () => {
+  simulator.control.configure({ downloadLocationOffline: true })
+  await drive('Ancla')
+  await until(() => Object.keys(app.read(getAllLocationsOffline)).length > 0)
+  app.send(openAddStopPage)
+  await until(() => Object.keys(app.read(getAllStopTypes)).length > 1)
+  app.phone.controls.setOnline(false)
+  await until(() => !app.read(isConnected))
+  const place = app.read(getAllLocationsFromQuery).at(-1)
+  await addStop(place?.id ?? 0)
+  await until(() => app.pages().endsWith('StopListPage > StopArrivalDetailsPage'))
+  const [key] = app.read(getSelectedStopKeys)
+  expect(app.read(getPendingStops).at(-1)?.key).toBe(key)
+  expect(app.read(getSelectedStop).location?.id).toBe(place?.id)
+
+  app.send(({ state, now: actualArrival }) =>
+    pushItem(
+      'arriveStop',
+      { routeId: getActiveRouteId(state) ?? 0, stopKeys: [key ?? ''], actualArrival },
+      ARRIVE_STOP,
+    ),
+  )
+  leave()
+  await until(() => app.page() === 'StopListPage')
+  app.phone.controls.setOnline(true)
+  await until(isSent, 15_000)
+  expect(received('addStop', 'arriveStop', 'departStop').map(({ call }) => call)).toEqual([
+    'addStop',
+    'arriveStop',
+    'departStop',
+  ])
+  expect(route().stops.filter(stop => stop.key === key)).toMatchObject([
+    { actualDeparture: expect.any(String) },
+  ])
+})
+
+it('serves the customer again: all goods, and nothing of the first visit', async () => {
+  const [stop] = await drive('Ancla')
+  const [first] = linesOf(stop)
+  await arriveAndLook()
+  const planned = app.read(getTotalAmountOfSelectedStop)
+  edit(first, { quantity1: 1, reason1: app.read(getDeliveryReasonCodes)[0]?.id })
+  deliver()
+  await until(isSent)
+  expect(app.read(getTotalAmountOfSelectedStop)).toBeLessThan(planned)
+  leave()
+  await until(() => isSent() && app.page() === 'StopListPage')
+
+  // The answer is lost, and the driver asks again.
+  simulator.control.loseAnswer('cloneStop')
+  app.send(selectStop(stop), announceCloneStop([stop.key]))
+  await until(() => app.read(getNotification) && !app.read(hasPendingRequests))
+  app.send(announceCloneStop([stop.key]))
+  await until(() => app.pages().endsWith('StopListPage > StopArrivalDetailsPage'))
+  expect(route().stops.map(({ key }) => key)).toEqual([stop.key, app.read(getSelectedStop).key])
+
+  await arriveAndLook()
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(planned)
+  deliver()
+  leave()
+  await until(() => isSent() && app.page() === 'StopListPage')
+  expect(route().stops.at(-1)).toMatchObject({ actualDeparture: expect.any(String) })
+})
