@@ -211,7 +211,11 @@ describe('a helper who joins on the way', () => {
       () => app.read(helperLoginPopUpSelectors.getData).password === PASSWORD,
     ],
     ['with a login', { login: 'carla' }, () => app.read(helperAssignmentPopUpSelectors.isVisible)],
-    ['of somebody unknown', { login: 'zoe' }, () => app.read(getNotification) !== undefined],
+    [
+      'of somebody unknown',
+      { login: 'car', password: PASSWORD, auto: true },
+      () => app.read(getNotification) !== undefined,
+    ],
     [
       'with a part of the name',
       'Núñ',

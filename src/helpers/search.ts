@@ -90,9 +90,9 @@ function* findHelper({ login }: HelperQrCode) {
   yield* send(updateHelperSearch(login))
   const answer = yield* ask(requestHelpers(login), FETCH_HELPERS.SUCCEEDED, FETCH_HELPERS.FAILED)
   if (is(answer, FETCH_HELPERS.FAILED)) return
-  const found = yield* read(getFoundHelpers)
   // "ana" finds "mariana" too.
-  const helper = found.find(each => each.login?.toLowerCase() === login.toLowerCase()) ?? found[0]
+  const isMeant = (found: Person) => found.login?.toLowerCase() === login.toLowerCase()
+  const helper = (yield* read(getFoundHelpers)).find(isMeant)
   if (!helper) yield* send(notice('helper.search.empty', NOTIFICATION_TYPE_ALERT))
   return helper
 }

@@ -1,6 +1,7 @@
 import { API_CALL_ENDED, API_CALL_REQUESTED, SERVER_CONNECTIVITY } from '../../calls/connectivity/actions'
 import { PLUGIN_CALL_REQUESTED, SEND_DIAGNOSTIC_TO_EMAIL } from '../../calls/phone/actions'
 import { SUBMIT_QUEUE_ITEM } from '../../calls/queue/actions'
+import { READ_HELPER_QR_CODE } from '../../login/qrcode/actions'
 import { LOAD, SAVE } from '../../persistence/actions'
 import { LOAD_BINARY_STRING_FROM_FILE, PHOTO_UPLOADED } from '../../plugins/camera/actions'
 import { SEND_STOP_SIGNATURE, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
@@ -16,6 +17,8 @@ export const truncatedTypes: ReadonlySet<string> = new Set([
   ...Object.values(LOAD_BINARY_STRING_FROM_FILE),
   ...Object.values(PHOTO_UPLOADED),
   CONSIGNEE_STOPPED_SIGNING,
+  // It may hold a helper's password.
+  READ_HELPER_QR_CODE.SUCCEEDED,
   LOGIN.SUCCEEDED,
   SAVE_SHA256_PASSWORD,
 ])

@@ -18,8 +18,6 @@ import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import { helpersListPageActions } from '../../route/actions'
 import { helpersListPageSelectors } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { changeDuty, getNextDuty, removeHelper } from '../assignment'
 import { openSearch } from '../search'
 
@@ -75,16 +73,15 @@ const HelpersList = createSearchList<Helper>({
   gap: 8,
 })
 
-const scanHelper =
-  (prompt: string): Sendable<RootState> =>
-  ({ state }) =>
-    isOnDuty(state) ? requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_HELPER_QR_CODE) : []
-
 /** Who rides with the driver. */
 export const HelpersListPage = bind(
-  {},
-  { scanHelper, openSearch: () => openSearch },
-)(({ scanHelper, openSearch }) => {
+  { isOnDuty },
+  {
+    scan: (prompt: string) =>
+      requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_HELPER_QR_CODE),
+    openSearch: () => openSearch,
+  },
+)(({ isOnDuty, scan, openSearch }) => {
   const { formatMessage } = useIntl()
   const scanLabel = formatMessage({ id: 'QrCode.read' })
   return (
@@ -95,7 +92,8 @@ export const HelpersListPage = bind(
           id="HelpersListPage-scan"
           label={scanLabel}
           icon={<IconQrcode />}
-          onTap={() => scanHelper(scanLabel)}
+          isDisabled={!isOnDuty}
+          onTap={() => scan(scanLabel)}
         />
       }
       bottomBarItemsRight={
