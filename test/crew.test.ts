@@ -22,7 +22,13 @@ import { getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { HELPER_LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
-import { helperLoginPopupActions, submitRouteLoad, updateHosTimer } from '../src/ui/actions'
+import {
+  helperLoginPopupActions,
+  popNavigation,
+  pushNavigation,
+  submitRouteLoad,
+  updateHosTimer,
+} from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
   finishHosPopupSelectors,
@@ -268,6 +274,21 @@ it('asks on where it was after the app has died, and forgets what was called off
   app.send(countDownToHosEvent('OFF_DUTY'), announceHosEvent('OFF_DUTY', false), submitHosCountdownEvent())
   await until(() => !app.read(isLoggedIn))
   expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([['ON_DUTY', 'OFF_DUTY'], ['ON_DUTY']])
+})
+
+it('the session lasts as long as the questions for the end of the day', async () => {
+  simulator.control.releaseSurveys(true, ['HOS_OFF_DUTY'])
+  planHelpers()
+  await beginDay()
+  await until(isRouteOpen)
+  clock.ahead = HOUR
+  record('OFF_DUTY')
+  app.send(pushNavigation('SurveyPage'))
+  // Without questions it would be over long before.
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect([app.read(getStatus), app.read(isLoggedIn)]).toEqual(['OFF_DUTY', true])
+  app.send(popNavigation())
+  await until(() => !app.read(isLoggedIn))
 })
 
 it('who has gone home has no break, and the others go with the route', async () => {

@@ -9,7 +9,7 @@ import { dirname, join } from 'node:path/posix'
 const houses = {
   src: `main app
     workflow orders stock payments places stopService
-    helpers login survey documents plugins hours
+    helpers login documents hours survey plugins
     route equipment routeView driver configuration
     frame calls ui i18n session fragments server persistence
     kit platform store util`,

@@ -35,6 +35,7 @@ import { type ActionOf, is } from '../store/action'
 import { read, send } from '../store/effects'
 import type { Now } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
+import { waitForSurvey } from '../survey/waitForSurvey'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
 import { recordAnnouncedEvent } from './hosEvents'
@@ -66,6 +67,7 @@ function* sendWaitingRequests() {
 
 /** The office hears of working hours at once. The driver's own end of duty ends the session too. */
 function* sendHosEvent(event: HosEvent) {
+  if (is(event, END_DUTY.QUEUED)) yield* waitForSurvey('HOS_OFF_DUTY')
   yield* sendWaitingRequests()
   const isDriver = event.payload.args.driverId === (yield* read(getId))
   if (is(event, END_DUTY.QUEUED) && isDriver) return requestApiCall('logout', {}, LOGOUT)

@@ -1,6 +1,5 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { DATABASE_CLEAN_ALL, requestPluginCall, stopGps } from '../../calls/phone/actions'
-import { QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS } from '../../calls/queue/constants'
 import { sendQueue } from '../../calls/queue/flush'
 import {
   askEndJourneyInCompleteRoute,
@@ -25,9 +24,9 @@ import {
 import { resetRouteViewReducerState } from '../../routeView/actions'
 import { LOGOUT } from '../../session/security/actions'
 import { isLoggedIn } from '../../session/security/selectors'
-import { ask, next, race, read, send, until, wait } from '../../store/effects'
+import { ask, next, race, read, send, until } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
-import { getSurveyTriggers } from '../../survey/selectors'
+import { waitForSurvey } from '../../survey/waitForSurvey'
 import {
   disableReorderPendingStopsByList,
   finishHosPopupActions,
@@ -86,19 +85,12 @@ function openRouteLoad({ state }: Now) {
     : resetNavigation([...getPagesBelowRoute(open), 'RouteLoadPage'])
 }
 
-/** The questions that belong to the end of the route come up by themselves. */
-function* waitForSurvey() {
-  if (!(yield* read(getSurveyTriggers)).includes('ROUTE_COMPLETE_ROUTE')) return
-  yield* wait(QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS)
-  yield* until((state: RootState) => !isOpen(state, 'SurveyPage'))
-}
-
 /** Where the day ends with the route, so does the session. */
 function* endSession() {
   const endsDay = yield* read(getFinishHosOnCompleteRoute)
   if (!endsDay) yield* send(openRouteLoad)
   if (!endsDay && !(yield* read(getSimplifiedVlDriverWorkflow))) return []
-  if (!endsDay) yield* waitForSurvey()
+  if (!endsDay) yield* waitForSurvey('ROUTE_COMPLETE_ROUTE')
   // What still waits would only be sent after the next login.
   yield* sendQueue()
   return (yield* read(isLoggedIn))
