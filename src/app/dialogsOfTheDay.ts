@@ -22,5 +22,6 @@ export { RequestApprovalPopup } from '../stopService/dialogs/RequestApprovalPopu
 export { RescheduleStopPopup } from '../stopService/dialogs/RescheduleStopPopup'
 export { BulkStopCancellationPopup } from '../workflow/dialogs/BulkStopCancellationPopup'
 export { CountdownPopup } from '../workflow/dialogs/CountdownPopup'
+export { ForroPopup } from '../workflow/dialogs/ForroPopup'
 export { ReopenRoutePopup } from '../workflow/dialogs/ReopenRoutePopup'
 export { RouteAssignmentPopup } from '../workflow/dialogs/RouteAssignmentPopup'

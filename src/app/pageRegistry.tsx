@@ -79,7 +79,9 @@ export const pageRegistry = {
   ProductUnloadPage: deferPage(
     async () => (await import('../stopService/pages/items/ProductListPages')).ProductUnloadPage,
   ),
-  ReorderStopsPage: ComingPage,
+  ReorderStopsPage: deferPage(
+    async () => (await import('../workflow/pages/stopList/ReorderStopsPage')).ReorderStopsPage,
+  ),
   RouteAtAGlancePage: deferPage(
     async () => (await import('../workflow/pages/atAGlance/RouteAtAGlancePage')).RouteAtAGlancePage,
   ),

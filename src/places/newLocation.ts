@@ -14,7 +14,7 @@ import { NOTIFICATION_TYPE_ALERT, notice } from '../ui/notification/actions'
 import { createId } from '../util/id'
 
 /** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
-const beginAnew = () => [resetLocationState(), changeLocationKey(createId())]
+const beginAnew = () => [resetLocationState(), changeLocationKey(createId().slice(0, 12))]
 
 const findMissing = (state: RootState) => ({
   ...(getSelectedOrganizationId(state).value === undefined && { organization: true }),

@@ -1,25 +1,13 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { RESUME_APP } from '../calls/phone/actions'
 import { isPaused } from '../calls/phone/selectors'
-import { pushItem } from '../calls/queue/actions'
 import { submitHosCountdownEvent } from '../driver/actions'
 import { LOAD } from '../persistence/actions'
-import {
-  DEPART_ORIGIN,
-  INFORM_NEXT_STOP,
-  PRO_SUGGESTION_CONFIRMED_TIMEOUT,
-  START_ROUTE,
-} from '../route/actions'
+import { DEPART_ORIGIN, START_ROUTE } from '../route/actions'
 import { STARTED } from '../route/routeStatus'
-import {
-  getActiveRouteId,
-  getActiveRouteStatus,
-  getLastSyncDate,
-  getProactiveRouteOptApplied,
-  hasStartedRoute,
-} from '../route/selectors'
+import { getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
 import { getActiveRouteViewId } from '../routeView/selectors'
-import { next, read, wait } from '../store/effects'
+import { next, read, until, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
@@ -37,23 +25,9 @@ import {
   getCountdownTime,
   helperLoginPopUpSelectors,
   hosCountdownPopupSelectors,
+  isOnPage,
 } from '../ui/selectors'
-
-/** The driver hasn't said no to the next stop: the server hears that the suggestion holds. */
-function acceptNextStop({ state, now }: Now): Sendable<RootState> {
-  const { stop, lastSyncDate, proactiveRouteOptApplied } = forroPopupSelectors.getData(state)
-  const routeId = getActiveRouteId(state)
-  if (!stop || routeId === undefined) return forroPopupActions.closePopUp()
-  const suggestion = {
-    routeId,
-    stopKey: stop.key,
-    lastRouteSync: lastSyncDate,
-    suggestionConfirmed: PRO_SUGGESTION_CONFIRMED_TIMEOUT,
-    proactiveRouteOptApplied,
-    confirmedDate: now,
-  } as const
-  return [forroPopupActions.closePopUp(), pushItem('informNextStop', suggestion, INFORM_NEXT_STOP)]
-}
+import { takeNextStop } from './nextStop/suggestNextStop'
 
 /** The dialogs that act by themselves, and what they do. Where several are shown only the first one acts. */
 const countdowns: readonly {
@@ -61,7 +35,7 @@ const countdowns: readonly {
   readonly act: Sendable<RootState>
 }[] = [
   { dialog: hosCountdownPopupSelectors, act: submitHosCountdownEvent() },
-  { dialog: forroPopupSelectors, act: acceptNextStop },
+  { dialog: forroPopupSelectors, act: takeNextStop },
   { dialog: countdownPopupSelectors, act: countdownPopupActions.resetReducerState() },
 ]
 
@@ -75,6 +49,8 @@ function* countDown() {
     yield* next(helperLoginPopupActions.RESET_REDUCER_STATE)
   }
   if (yield* read(isPaused)) yield* next(RESUME_APP)
+  // It hides all dialogs.
+  yield* until((state: RootState) => !isOnPage(state, 'SurveyPage'))
   yield* wait(1000)
   if (yield* read(getRunningCountdown)) return updateCountdownPopup(seconds - 1)
 }
@@ -98,16 +74,6 @@ export const countdownRoutine = [
       LOAD,
     ],
     countDown,
-  ),
-  // For the answer to the next suggestion, which tells the server how new the route on the phone was.
-  latest(
-    INFORM_NEXT_STOP.QUEUED,
-    () =>
-      ({ state }: Now) =>
-        forroPopupActions.savePopUpData({
-          proactiveRouteOptApplied: getProactiveRouteOptApplied(state),
-          lastSyncDate: getLastSyncDate(state),
-        }),
   ),
   latest(countdownPopupActions.RESET_REDUCER_STATE, () => startRouteOrLeaveOrigin),
 ] satisfies Routine

@@ -8,6 +8,7 @@ import { followLoadRoutine } from './load/followLoad'
 import { reloadRouteRoutine } from './load/reloadRoute'
 import { trailviewRoutine } from './load/trailview'
 import { newStopRoutine } from './newStop/addStop'
+import { nextStopRoutine } from './nextStop/suggestNextStop'
 import { routeDelayRoutine } from './routeDelay'
 import { startRouteRoutine } from './startRoute'
 import { stopListRoutine } from './stopList'
@@ -22,6 +23,7 @@ export const workflowRoutines = {
   startRouteRoutine,
   stopListRoutine,
   newStopRoutine,
+  nextStopRoutine,
   routeDelayRoutine,
   reloadRouteRoutine,
   endOfRouteRoutine,

@@ -23,6 +23,7 @@ import { setDefaultAddStopBottomListHeight, setFullAddStopBottomListHeight } fro
 import { isBottomSearchFocused } from '../../../ui/selectors'
 import { addStopAt } from '../../newStop/addStop'
 import { LazyMap } from '../map/LazyMap'
+import { MapAndList } from '../map/MapAndList'
 
 type Place = LocationRecord & Partial<LocationNear>
 
@@ -112,27 +113,27 @@ export const AddStopPage = bind(
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars title={formatMessage({ id: 'route.add.stop' })}>
-      {!isSearching && <PlacesMap />}
-      <search
-        // The keyboard leaves no room for a map. It comes back once the driver has left the list too, whose buttons
-        // would slip away from under the finger.
-        onFocus={({ target }) => target instanceof HTMLInputElement && startSearch()}
-        onBlur={({ currentTarget, relatedTarget }) => !currentTarget.contains(relatedTarget) && endSearch()}
-      >
-        <SearchList
-          search={{
-            value: query,
-            placeholder: formatMessage({ id: 'driver.locationsNear' }),
-            onChange: text => updateStopSearch(text, position),
-          }}
-          rows={places}
-          getKey={({ id }) => id}
-          renderRow={(place, index) => <PlaceRow place={place} number={index + 1} />}
-          rowHeight={150}
-          gap={8}
-          emptyText={formatMessage({ id: 'driver.integration.error.location.not.found' })}
-        />
-      </search>
+      <MapAndList
+        map={<PlacesMap />}
+        isSearching={isSearching}
+        startSearch={startSearch}
+        endSearch={endSearch}
+        list={
+          <SearchList
+            search={{
+              value: query,
+              placeholder: formatMessage({ id: 'driver.locationsNear' }),
+              onChange: text => updateStopSearch(text, position),
+            }}
+            rows={places}
+            getKey={({ id }) => id}
+            renderRow={(place, index) => <PlaceRow place={place} number={index + 1} />}
+            rowHeight={150}
+            gap={8}
+            emptyText={formatMessage({ id: 'driver.integration.error.location.not.found' })}
+          />
+        }
+      />
     </PageWithToolbars>
   )
 })

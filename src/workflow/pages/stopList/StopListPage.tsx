@@ -17,10 +17,11 @@ import {
   isShowingRouteViewStops,
   shouldShowProductUnload,
   shouldShowReorderPendingStopsByList,
+  shouldShowReorderStopsByProButton,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
-import { setStopListTab } from '../../../ui/actions'
+import { pushNavigation, setStopListTab } from '../../../ui/actions'
 import { getStopListTab, isReorderingPendingStopsByList } from '../../../ui/selectors'
 import { AvailableItemsTab } from './AvailableItemsTab'
 import { StopListActionButton } from './StopListActionButton'
@@ -32,9 +33,17 @@ import { UnloadButton } from './UnloadButton'
 const ReorderList = lazy(async () => ({ default: (await import('./ReorderList')).ReorderList }))
 
 const ReorderButton = bind(
-  { isReordering: isReorderingPendingStopsByList, canReorder: shouldShowReorderPendingStopsByList },
-  { startReordering: () => startReordering, endReordering: () => endReordering },
-)(({ isReordering, canReorder, startReordering, endReordering }) => {
+  {
+    isReordering: isReorderingPendingStopsByList,
+    canReorder: shouldShowReorderPendingStopsByList,
+    canChooseNext: shouldShowReorderStopsByProButton,
+  },
+  {
+    startReordering: () => startReordering,
+    endReordering: () => endReordering,
+    chooseNext: () => pushNavigation('ReorderStopsPage'),
+  },
+)(({ isReordering, canReorder, canChooseNext, startReordering, endReordering, chooseNext }) => {
   const { formatMessage } = useIntl()
   if (isReordering) {
     return (
@@ -46,12 +55,12 @@ const ReorderButton = bind(
       />
     )
   }
-  return canReorder ? (
+  return canReorder || canChooseNext ? (
     <BarButton
       id="StopListPage-reorderStopsByList"
       icon={<IconArrowsSort />}
       label={formatMessage({ id: 'driver.reorder.stops' })}
-      onTap={startReordering}
+      onTap={canReorder ? startReordering : chooseNext}
     />
   ) : null
 })

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react'
+
+interface MapAndListProps {
+  readonly map: ReactNode
+  /** With a search field. */
+  readonly list: ReactNode
+  readonly isSearching: boolean
+  readonly startSearch: () => void
+  readonly endSearch: () => void
+}
+
+/**
+ * While the driver types, the keyboard leaves no room for a map. It comes back once the driver has left the list too,
+ * whose buttons would slip away from under the finger.
+ */
+export const MapAndList = ({ map, list, isSearching, startSearch, endSearch }: MapAndListProps) => (
+  <>
+    {!isSearching && map}
+    <search
+      onFocus={({ target }) => target instanceof HTMLInputElement && startSearch()}
+      onBlur={({ currentTarget, relatedTarget }) => !currentTarget.contains(relatedTarget) && endSearch()}
+    >
+      {list}
+    </search>
+  </>
+)

@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { syncRoute } from '../src/route/actions'
+import { getPendingStops } from '../src/route/selectors'
+import { updateCountdownPopup } from '../src/ui/actions'
+import { forroPopupSelectors } from '../src/ui/selectors'
+import { acceptNextStop, chooseOtherStop, goToStop } from '../src/workflow/nextStop/suggestNextStop'
+import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, deliver, drive, isSent, leave, received } from './visit'
+
+startEachTestAnew()
+
+const isAsked = () => app.read(forroPopupSelectors.isVisible)
+const getSuggested = () => app.read(forroPopupSelectors.getData).stop?.key
+const getFirst = () => app.read(getPendingStops)[0]?.key
+const answers = () =>
+  received('informNextStop').map(({ body }) => (body as { suggestionConfirmed: string }).suggestionConfirmed)
+
+/** Leaves the first of three stops, and hears which comes next. Nobody hurries: tests count down from one second. */
+async function hearNextStop() {
+  simulator.control.suggestNextStops(true)
+  await drive('Ancla', 'Duende', 'Puerta')
+  await arriveAndLook()
+  deliver()
+  await until(isSent)
+  leave()
+  await until(isAsked)
+  app.send(updateCountdownPopup(30))
+}
+
+it.each([
+  ['takes', () => app.send(acceptNextStop), 'ACCEPTED'],
+  ["doesn't answer", () => app.send(updateCountdownPopup(0)), 'AUTOMATIC'],
+] as const)('a driver who %s it goes to the suggested stop', async (_, answer, confirmed) => {
+  await hearNextStop()
+  const suggested = getSuggested()
+  answer()
+  await until(() => !isAsked() && isSent())
+  expect([answers(), getFirst()]).toEqual([[confirmed], suggested])
+})
+
+it('a driver who knows better chooses the next stop, also after the app was killed', async () => {
+  await hearNextStop()
+  await app.services.saved()
+  await startApp()
+  await until(isAsked)
+  app.send(chooseOtherStop)
+  expect(app.page()).toBe('ReorderStopsPage')
+  const other = app.read(getPendingStops).at(-1)?.key ?? ''
+  app.send(goToStop(other))
+  await until(isSent)
+  expect([answers(), getFirst(), app.page()]).toEqual([['REFUSED'], other, 'StopListPage'])
+})
+
+it('takes back what it said when the office takes the stop away', async () => {
+  await hearNextStop()
+  const suggested = route().stops.find(({ key }) => key === getSuggested())
+  simulator.control.removeStop(suggested?.id ?? 0)
+  app.send(syncRoute())
+  await until(() => !isAsked())
+  expect(answers()).toEqual([])
+  expect(getFirst()).not.toBe(suggested?.key)
+})
