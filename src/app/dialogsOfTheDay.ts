@@ -4,6 +4,7 @@ export { DocumentInvoicePopup } from '../documents/printing/DocumentInvoicePopup
 export { InvoiceAtPrinterPopup } from '../documents/printing/InvoiceAtPrinterPopup'
 export { PendingPrintStopPopup } from '../documents/printing/PendingPrintStopPopup'
 export { RequestBillingPopup } from '../documents/selfBilling/RequestBillingPopup'
+export { SelfBillingPopup } from '../documents/selfBilling/SelfBillingPopup'
 export { PendingStockReportPopup } from '../documents/stock/PendingStockReportPopup'
 export { HelperAssignmentPopup } from '../helpers/dialogs/HelperAssignmentPopup'
 export { HelperLoginPopup } from '../helpers/dialogs/HelperLoginPopup'

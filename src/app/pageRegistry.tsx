@@ -91,9 +91,15 @@ export const pageRegistry = {
   RouteSelectionPage: deferPage(
     async () => (await import('../workflow/pages/choose/RouteSelectionPage')).RouteSelectionPage,
   ),
-  SelfBillingPage: ComingPage,
-  SelfBillingPrinterPage: ComingPage,
-  SelfBillingSummaryPage: ComingPage,
+  SelfBillingPage: deferPage(
+    async () => (await import('../documents/selfBilling/SelfBillingPage')).SelfBillingPage,
+  ),
+  SelfBillingPrinterPage: deferPage(
+    async () => (await import('../documents/selfBilling/SelfBillingPrinterPage')).SelfBillingPrinterPage,
+  ),
+  SelfBillingSummaryPage: deferPage(
+    async () => (await import('../documents/selfBilling/SelfBillingSummaryPage')).SelfBillingSummaryPage,
+  ),
   SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
   StockPage: ComingPage,
   StopArrivalDetailsPage: deferPage(async () => (await import('./atStop/StopPage')).StopPage),

@@ -4,6 +4,7 @@ import { pluginsRoutine } from '../calls/phone/routine'
 import { queueRoutine } from '../calls/queue/routine'
 import { emailRoutine } from '../documents/email/routine'
 import { printingRoutine } from '../documents/printing/routine'
+import { selfBillingRoutine } from '../documents/selfBilling/routine'
 import { helperLoginRoutine } from '../helpers/login'
 import { helperSearchRoutine } from '../helpers/search'
 import { pauseRemindersRoutine } from '../hours/reminders/pauses'
@@ -77,6 +78,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   documentsRoutine,
   printingRoutine,
   emailRoutine,
+  selfBillingRoutine,
   ...workflowRoutines,
   ...createStopServiceRoutines(departure),
   ...orderRoutines,

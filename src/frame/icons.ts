@@ -9,6 +9,7 @@ import IconClockPlay from '@tabler/icons-react/icons/IconClockPlay'
 import IconClockStop from '@tabler/icons-react/icons/IconClockStop'
 import IconCoffee from '@tabler/icons-react/icons/IconCoffee'
 import IconDots from '@tabler/icons-react/icons/IconDots'
+import IconFileInvoice from '@tabler/icons-react/icons/IconFileInvoice'
 import IconGauge from '@tabler/icons-react/icons/IconGauge'
 import IconHourglass from '@tabler/icons-react/icons/IconHourglass'
 import IconKey from '@tabler/icons-react/icons/IconKey'
@@ -44,6 +45,7 @@ export const icons = {
   'vl-add-stop': IconMapPinPlus,
   'vl-addLocation': IconBuildingStore,
   'vl-arrive-box-enabled': IconMapPinCheck,
+  'vl-bill': IconFileInvoice,
   'vl-box-white': IconShoppingCartPlus,
   'vl-bulk-arrival': IconMapPins,
   'vl-camera': IconCamera,

@@ -12,6 +12,8 @@ import {
   getPackagingLoanEnabled,
   getStartHosOnStartRoute,
 } from '../../configuration/selectors'
+import { hasCargoBillingInStopTypes } from '../../documents/selfBilling/entries'
+import { openSelfBilling } from '../../documents/selfBilling/openSelfBilling'
 import {
   BREAK_START,
   DRIVING_START,
@@ -261,6 +263,13 @@ export const menuButtons: readonly MenuButton[] = [
     label: 'addLocation.title',
     isOffered: state => isUnderWay(state) && !isOnPage(state, 'AddLocationPage'),
     tap: openAddLocationPage,
+  },
+  {
+    key: 'self-billing',
+    icon: 'vl-bill',
+    label: 'selfBilling.title',
+    isOffered: state => isUnderWay(state) && canPrint(state) && hasCargoBillingInStopTypes(state),
+    tap: openSelfBilling,
   },
   {
     key: 'stock',

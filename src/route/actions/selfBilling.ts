@@ -15,6 +15,11 @@ export const ADD_SELF_BILLING_STOP = answers('ADD_SELF_BILLING_STOP')
 export const [ADD_SELF_BILLING_STOP_REQUEST, addSelfBillingStopRequest] = define(
   'ADD_SELF_BILLING_STOP_REQUEST',
 )
+/** Under which key the stop will be asked for. */
+export const [PREPARE_SELF_BILLING_STOP, prepareSelfBillingStop] = define(
+  'PREPARE_SELF_BILLING_STOP',
+  (routeId: Id, stopKey: string) => ({ routeId, stopKey }),
+)
 
 export const [SET_SELF_BILLING_ACTIVE, setSelfBillingActive] = define(
   'SET_SELF_BILLING_ACTIVE',
@@ -23,7 +28,7 @@ export const [SET_SELF_BILLING_ACTIVE, setSelfBillingActive] = define(
 export type SelfBillingType = typeof TYPE_SELF_BILLING_MISSING | typeof TYPE_SELF_BILLING_EXCEEDING
 export const [TYPE_SELF_BILLING_CHANGED, typeSelfBillingChanged] = define(
   'TYPE_SELF_BILLING_CHANGED',
-  (type: SelfBillingType) => type,
+  (type?: SelfBillingType) => type,
 )
 export const [SELECT_SELF_BILLING_REASON_CODE, selectSelfBillingReasonCode] = define(
   'SELECT_SELF_BILLING_REASON_CODE',

@@ -1,10 +1,12 @@
 import { createItemsFilterReducer } from '../../fragments/itemsFilter'
 import { createReducer, on, within } from '../../store/reducer'
 import {
+  ADD_SELF_BILLING_STOP,
   allBillingsActions,
   CLEAN_VALUES_CHANGED,
   DELETE_SELF_BILLING,
   FIRST_VALUE_CHANGED,
+  PREPARE_SELF_BILLING_STOP,
   RESET_SELF_BILLING_REDUCER_STATE,
   SAVE_SELF_BILLING,
   SECOND_VALUE_CHANGED,
@@ -16,14 +18,14 @@ import {
 import type { SelfBillingType } from '../actions/selfBilling'
 import type { Id, SizeSlot, Table } from '../records'
 
-interface TypedQuantity {
+export interface TypedQuantity {
   readonly value: number
   /** The slot of the unit in which it was typed. */
   readonly preferredSize?: SizeSlot
 }
 
 /** What the driver says of a SKU: some is missing, or there's too much of it. */
-interface SelfBilling {
+export interface SelfBilling {
   readonly type?: SelfBillingType
   readonly reasonCodeId?: Id
   readonly sku: Id
@@ -43,6 +45,8 @@ export interface SelfBillingState {
   readonly secondValueChanged?: TypedQuantity
   readonly thirdValueChanged?: TypedQuantity
   readonly allBillings: typeof allBillings.initialState
+  /** Asked for, and perhaps made: until the answer is there it's never asked for under another key. */
+  readonly unansweredStop?: { readonly routeId: Id; readonly stopKey: string }
 }
 
 const allBillings = createItemsFilterReducer(allBillingsActions)
@@ -89,6 +93,12 @@ export const selfBillingReducer = createReducer(
   }),
   on(DELETE_SELF_BILLING, ({ selfBillings }, skuId) => {
     delete selfBillings[skuId]
+  }),
+  on(PREPARE_SELF_BILLING_STOP, (state, stop) => {
+    state.unansweredStop = stop
+  }),
+  on(ADD_SELF_BILLING_STOP.SUCCEEDED, state => {
+    delete state.unansweredStop
   }),
   on(RESET_SELF_BILLING_REDUCER_STATE, () => initialState),
 )

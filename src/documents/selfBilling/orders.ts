@@ -1,0 +1,111 @@
+import { createSelector } from 'reselect'
+import { getGlobalConfigSizeAliases, getReasonCodeReasons } from '../../configuration/selectors'
+import { TYPE_SELF_BILLING_MISSING } from '../../route/actions/selfBilling'
+import {
+  applyConsolidationSign,
+  evaluateFormula,
+  findBillingAppliedRule,
+} from '../../route/rules/billingRules'
+import {
+  getAllSkusForBilling,
+  getDocumentBillingAppliedRules,
+  getSkusPricesForAllSkus,
+} from '../../route/selectors'
+import type { SelfBilling } from '../../route/selfBilling/reducer'
+import type { BillingAppliedRule } from '../../server/operations/documents'
+import type { SelfBillingOrder } from '../../server/operations/orders'
+import { groupBy } from '../../util/collections'
+import { add, roundAmount, sum } from '../../util/decimal'
+import { randomText } from '../../util/randomText'
+import { getSelfBillings } from './entries'
+
+const isMissing = ({ type }: SelfBilling) => type === TYPE_SELF_BILLING_MISSING
+
+/** What was typed, in the fields of its slots. */
+function toSizes(entries: readonly SelfBilling[]) {
+  const typed = entries.flatMap(entry =>
+    [entry.firstValue, entry.secondValue, entry.thirdValue].flatMap(quantity =>
+      quantity?.preferredSize
+        ? {
+            field: `${isMissing(entry) ? 'actualSize' : 'actualPickupSize'}${quantity.preferredSize}`,
+            value: quantity.value,
+          }
+        : [],
+    ),
+  )
+  return Object.fromEntries(
+    [...groupBy(typed, ({ field }) => field)].map(([field, same]) => [
+      field,
+      sum(same.map(({ value }) => value)),
+    ]),
+  )
+}
+
+/** With its tax; undefined where the office's rule doesn't say. */
+function getPrice(
+  rule: BillingAppliedRule,
+  names: { readonly skuPrice?: object; readonly [name: string]: unknown },
+) {
+  const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', names)
+  const tax = rule.orderTaxFormula
+    ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice: names.skuPrice })
+    : 0
+  return subTotalOrder === undefined || tax === undefined
+    ? undefined
+    : roundAmount(applyConsolidationSign(add(subTotalOrder, tax), rule.consolidation))
+}
+
+/** One for each type, reason and kind of product. What the office has no rule for isn't billed. */
+export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType = createSelector(
+  [
+    getSelfBillings,
+    getDocumentBillingAppliedRules,
+    getReasonCodeReasons,
+    getAllSkusForBilling,
+    getSkusPricesForAllSkus,
+    getGlobalConfigSizeAliases,
+  ],
+  (
+    billings,
+    billingAppliedRules,
+    reasons,
+    skus,
+    skusPrices,
+    aliases,
+  ): ReadonlyMap<string, SelfBillingOrder> => {
+    const lines = Object.values(billings).flatMap(entry => {
+      const sku = skus[entry.sku]
+      const rule = findBillingAppliedRule({
+        billingAppliedRules,
+        reasonCode: reasons.find(({ id }) => id === entry.reasonCodeId),
+        selfBillingType: isMissing(entry) ? 'bill' : 'credit',
+      })
+      if (!sku || !rule || !entry.type) return []
+      const lineItem = {
+        lineItemID: randomText(8),
+        size1AliasConfig: aliases[1],
+        size2AliasConfig: aliases[2],
+        size3AliasConfig: aliases[3],
+        sku,
+        ...toSizes([entry]),
+        [isMissing(entry) ? 'shortReasonCode' : 'overReasonCode']: { id: entry.reasonCodeId },
+      }
+      const skuPrice = skusPrices[sku.key ?? '']
+      const totalPrice = getPrice(rule, { lineItem, sku, skusPrices, skuPrice })
+      const group = [entry.type, entry.reasonCodeId, sku.skuType?.key ?? ''].join('-')
+      return { group, type: entry.type, entry, lineItem: { ...lineItem, totalPrice } }
+    })
+    return new Map(
+      [...groupBy(lines, ({ group }) => group)].map(([group, same]) => [
+        group,
+        {
+          newOrder: true,
+          number: randomText(10),
+          selfBillingType: same[0]?.type ?? '',
+          ...toSizes(same.map(({ entry }) => entry)),
+          lineItems: same.map(({ lineItem }) => lineItem),
+        },
+      ]),
+    )
+  },
+)

@@ -1,0 +1,114 @@
+import { expect, it } from 'vitest'
+import { getReasonCodeReasons } from '../src/configuration/selectors'
+import { generateSelfBillingDocuments } from '../src/documents/selfBilling/documents'
+import {
+  getAllBillingsNotPlannedForRoute,
+  getAllBillingsPlannedForRoute,
+  getSelfBillingSummary,
+  hasCargoBillingInStopTypes,
+} from '../src/documents/selfBilling/entries'
+import {
+  addSelfBillingStopRequest,
+  firstValueChanged,
+  saveSelfBilling,
+  selectSelfBillingReasonCode,
+  setSelfBillingActive,
+  typeSelfBillingChanged,
+} from '../src/route/actions'
+import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
+import { getDocumentBillingAppliedRules, isSelfBillingForwarded } from '../src/route/selectors'
+import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
+import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
+import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { drive } from './visit'
+
+startEachTestAnew()
+
+const isAsked = () => app.read(requestBillingPopupSelectors.isVisible)
+
+function record(
+  type: typeof TYPE_SELF_BILLING_MISSING | typeof TYPE_SELF_BILLING_EXCEEDING,
+  reason: string,
+  cases: number,
+) {
+  const [row] = app.read(
+    type === TYPE_SELF_BILLING_MISSING ? getAllBillingsPlannedForRoute : getAllBillingsNotPlannedForRoute,
+  )
+  const reasonId = app.read(getReasonCodeReasons).find(({ key }) => key === reason)?.id
+  if (!row || !reasonId) throw new Error('Nothing to bill')
+  app.send(
+    setSelfBillingActive(row.skuId, row.isPlannedForRoute),
+    typeSelfBillingChanged(type),
+    selectSelfBillingReasonCode(reasonId),
+    firstValueChanged(cases, 1),
+    saveSelfBilling(),
+  )
+  return row
+}
+
+async function recordDifferences() {
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  await drive('Duende')
+  await until(
+    () =>
+      app.read(getDocumentBillingAppliedRules).length > 0 &&
+      app.read(hasCargoBillingInStopTypes) &&
+      app.read(getAllBillingsNotPlannedForRoute).length > 0,
+  )
+  app.send(pushNavigation('SelfBillingPage'))
+  const rows = [record(TYPE_SELF_BILLING_MISSING, 'LOST', 3), record(TYPE_SELF_BILLING_EXCEEDING, 'FOUND', 2)]
+  app.send(pushNavigation('SelfBillingSummaryPage'), requestBillingPopupActions.showPopUp())
+  return rows
+}
+const confirm = () => app.send(addSelfBillingStopRequest(), addSelfBillingStopRequest())
+const billingStops = () => route().stops.filter(({ stopType }) => stopType?.type === 'CARGO_BILLING')
+
+it('bills what is missing and credits what is left over, and has the paper for both', async () => {
+  const [missing, exceeding] = await recordDifferences()
+  expect(
+    app.read(getSelfBillingSummary).flatMap(({ type, rows }) => rows.map(({ amount }) => [type, amount])),
+  ).toEqual(
+    expect.arrayContaining([
+      [TYPE_SELF_BILLING_MISSING, '3/0/0'],
+      [TYPE_SELF_BILLING_EXCEEDING, '2/0/0'],
+    ]),
+  )
+  confirm()
+  await until(() => app.page() === 'SelfBillingPrinterPage')
+  expect(app.pages()).not.toContain('SelfBillingSummaryPage')
+  const documents = app.read(generateSelfBillingDocuments)
+  const [stop, ...others] = billingStops()
+  expect(others).toEqual([])
+  expect(stop?.actualDeparture).toBeDefined()
+  const lines = stop?.orders.flatMap(({ lineItems }) => lineItems) ?? []
+  const missed = lines.find(({ sku }) => sku?.id === missing?.skuId)
+  const found = lines.find(({ sku }) => sku?.id === exceeding?.skuId)
+  expect([missed?.actualSize1, found?.actualPickupSize1, lines.length]).toEqual([3, 2, 2])
+  expect(missed?.totalPrice).toBeGreaterThan(0)
+  // The office has the amounts of the paper; what it owes is negative.
+  expect(Object.fromEntries(documents.map(({ data }) => [data.name, Number(data.billTotal)]))).toEqual({
+    bill: missed?.totalPrice,
+    credit: -(found?.totalPrice ?? 0),
+  })
+})
+
+it.each<[string, () => Promise<void>]>([
+  ['the answer was lost', async () => {}],
+  [
+    'the app was closed meanwhile',
+    async () => {
+      await startApp()
+    },
+  ],
+])('bills once when %s', async (_, meanwhile) => {
+  await recordDifferences()
+  simulator.control.loseAnswer('addSelfBillingStop')
+  confirm()
+  await until(() => billingStops().length > 0)
+  await meanwhile()
+  await until(isAsked)
+  expect(app.read(requestLoadingPopupSelectors.isVisible)).toBe(false)
+  confirm()
+  await until(() => app.read(isSelfBillingForwarded))
+  expect(billingStops()).toHaveLength(1)
+})
