@@ -4,9 +4,18 @@ import { stateWith } from '../src/app/testState'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE, selectStop, updateEntities } from '../src/route/actions'
 import type { RouteState } from '../src/route/reducer'
-import { getActiveLineItems, getActiveOrders, getDoneStops, getPendingStops } from '../src/route/selectors'
+import { SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS } from '../src/route/rules/sizes'
+import {
+  getActiveLineItems,
+  getActiveOrders,
+  getDoneStops,
+  getPendingStops,
+  getStockFromActiveLineItems,
+} from '../src/route/selectors'
 import { act, load, reduceAll } from '../src/route/testRecords'
 import type { RouteRecord } from '../src/server/records'
+import type { RootState } from '../src/store/state'
+import { add } from '../src/util/decimal'
 import { billingRules, makeBigRoute } from './bigRoute'
 
 // How fast the tables of the route are, and how their cost grows. Machines differ, so only ratios count.
@@ -89,6 +98,43 @@ function measureDocuments(record: RouteRecord): number {
   return measure(DOCUMENTS, correct, generateInvoiceBill)
 }
 
+/** To add up what the lines say, by product: less can't be done to know the stock. */
+function addUp(state: RootState) {
+  const totals = new Map<unknown, Record<string, number>>()
+  for (const item of getActiveLineItems(state)) {
+    const sums = totals.get(item.sku?.id) ?? {}
+    totals.set(item.sku?.id, sums)
+    for (const kind of [...SIZE_KEY_PREFIXES, 'damagedSize'] as const)
+      for (const slot of SLOTS) {
+        const field = SIZE_FIELDS[kind][slot]
+        sums[field] = add(sums[field], item[field])
+      }
+  }
+}
+
+const DELIVERIES = 50
+/** What the truck should hold, for the first time and after each delivery. */
+function measureStock(record: RouteRecord) {
+  const route = loadAnew(record)
+  const prepare = (changed: RouteState) => () => {
+    const state = stateWith({ route: changed })
+    getActiveLineItems(state)
+    return state
+  }
+  const lineItemIds = (record.stops?.[0]?.orders ?? []).flatMap(({ lineItems = [] }) =>
+    lineItems.map(({ id }) => id),
+  )
+  let quantity = 0
+  const deliver = () => {
+    quantity++
+    const lineItems = Object.fromEntries(lineItemIds.map(id => [id, { actualSize1: quantity }]))
+    return prepare(reduceAll(route, updateEntities({ lineItems })))()
+  }
+  const passing = measure(DELIVERIES, prepare(route), addUp)
+  const counting = measure(RUNS, () => prepare(loadAnew(record))(), getStockFromActiveLineItems)
+  return { passing, counting, delivery: measure(DELIVERIES, deliver, getStockFromActiveLineItems) }
+}
+
 const STOPS = 300
 const ORDERS_PER_STOP = 5
 const makeUsual = () => makeBigRoute(STOPS, ORDERS_PER_STOP)
@@ -102,6 +148,8 @@ measureArrival(makeUsual())
 const { parsing, loading, joining } = measureLoad(makeUsual())
 const arrival = measureArrival(makeUsual())
 const tenfold = measureLoad(makeTenfold())
+
+const stock = measureStock(makeUsual())
 
 /** Larger records also take longer to reach in memory. How much longer, JSON.parse tells, which does no more work. */
 const memory = tenfold.parsing / parsing / 10
@@ -125,6 +173,16 @@ const ratios: readonly Ratio[] = [
     times: measureArrival(makeTenfoldGoods()) / arrival,
     // The same, but for what the machine does beside it.
     atMost: 1.5,
+  },
+  {
+    what: 'To count the stock takes longer than one pass over its lines',
+    times: stock.counting / stock.passing,
+    atMost: 5,
+  },
+  {
+    what: 'After a delivery the stock is counted faster than at first',
+    times: stock.counting / stock.delivery,
+    atLeast: 3,
   },
   {
     what: 'The documents of a stop on a route with ten times the stops take longer',

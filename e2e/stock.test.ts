@@ -38,3 +38,26 @@ test('lending packaging and taking back what was lent before, with one thumb', a
     size2Alias: undefined,
   })
 })
+
+test('what the truck should hold, and how it came about', async ({ driver }) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  const [route] = simulator.data.routes
+  const [, _bar, ...others] = route!.stops
+  for (const { id } of others) simulator.control.removeStop(id)
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+  await driver.tap('More')
+  await driver.tap('Stock')
+  await driver.isOn('Stock')
+  await page.getByRole('searchbox').fill('lager 1 l')
+  await page.getByRole('button', { name: /Lager 1 L/ }).click()
+  await driver.sees('Initial')
+  await page.getByRole('tab', { name: 'Damaged' }).click()
+  await driver.sees('Nothing found')
+  await page.getByRole('tab', { name: 'Missing' }).click()
+  await driver.sees(/Stout/)
+  await driver.tap('Print Preview')
+  await driver.isOn('Print Stock Report')
+})

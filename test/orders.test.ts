@@ -26,17 +26,9 @@ import {
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, isSent, leave, received } from './visit'
+import { arriveAndLook, classNamed, deliver, drive, isSent, leave, received, skuNamed } from './visit'
 
 startEachTestAnew()
-
-const skuNamed = (description: string) => {
-  const sku = simulator.data.skus.find(each => each.description?.includes(description))
-  if (!sku) throw new Error(`No ${description}`)
-  return sku
-}
-const classNamed = (key: string) =>
-  simulator.data.lookups.OrderClass?.find(each => (each as { key?: string }).key === key)?.id
 
 /** Cases are typed in the second field where there are several. */
 function typeWater(cases: number, bottles = 0) {

@@ -95,3 +95,11 @@ export const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdi
   app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
 
 export const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
+
+export const skuNamed = (description: string) => {
+  const sku = simulator.data.skus.find(each => each.description?.includes(description))
+  if (!sku) throw new Error(`No ${description}`)
+  return sku
+}
+export const classNamed = (key: string) =>
+  simulator.data.lookups.OrderClass?.find(each => (each as { key?: string }).key === key)?.id

@@ -101,7 +101,7 @@ export const pageRegistry = {
     async () => (await import('../documents/selfBilling/SelfBillingSummaryPage')).SelfBillingSummaryPage,
   ),
   SettingsPage: deferPage(async () => (await import('../login/pages/SettingsPage')).SettingsPage),
-  StockPage: ComingPage,
+  StockPage: deferPage(async () => (await import('../stock/StockPage')).StockPage),
   StopArrivalDetailsPage: deferPage(async () => (await import('./atStop/StopPage')).StopPage),
   StopArrivalItemDetailsPage: deferPage(async () => (await import('./atStop/DeliveryPage')).DeliveryPage),
   StopDirectionsPage: deferPage(

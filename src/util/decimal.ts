@@ -6,28 +6,23 @@ import Big from 'big.js'
 /** What's absent counts as 0. */
 type Amount = number | undefined
 
-const PLAIN = {
-  plus: (first: number, second: number) => first + second,
-  minus: (first: number, second: number) => first - second,
-  times: (first: number, second: number) => first * second,
+/** Most quantities are whole numbers, which are exact without help. */
+const isWhole = (a: number, b: number, result: number): boolean =>
+  Number.isSafeInteger(a) && Number.isSafeInteger(b) && Number.isSafeInteger(result)
+
+// Minus zero would be shown with its sign: hence "+ 0". Each spells out its sum, since a route has ten thousand lines.
+export function add(first: Amount, second: Amount): number {
+  const [a, b] = [first ?? 0, second ?? 0]
+  return (isWhole(a, b, a + b) ? a + b : new Big(a).plus(b).toNumber()) + 0
 }
-
-const exactly =
-  (operation: keyof typeof PLAIN) =>
-  (first: Amount, second: Amount): number => {
-    const a = first ?? 0
-    const b = second ?? 0
-    const plain = PLAIN[operation](a, b)
-    // Most quantities are whole numbers, which are exact without help.
-    const isExact = Number.isSafeInteger(a) && Number.isSafeInteger(b) && Number.isSafeInteger(plain)
-    const result = isExact ? plain : new Big(a)[operation](b).toNumber()
-    // Minus zero would be shown with its sign.
-    return result + 0
-  }
-
-export const add = exactly('plus')
-export const subtract = exactly('minus')
-export const multiply = exactly('times')
+export function subtract(first: Amount, second: Amount): number {
+  const [a, b] = [first ?? 0, second ?? 0]
+  return (isWhole(a, b, a - b) ? a - b : new Big(a).minus(b).toNumber()) + 0
+}
+export function multiply(first: Amount, second: Amount): number {
+  const [a, b] = [first ?? 0, second ?? 0]
+  return (isWhole(a, b, a * b) ? a * b : new Big(a).times(b).toNumber()) + 0
+}
 
 /** 0 when there's nothing to divide by. */
 export const divide = (amount: Amount, by: Amount): number =>

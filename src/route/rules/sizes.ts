@@ -46,8 +46,12 @@ export const SUMMABLE_SIZE_FIELDS: ReadonlySet<string> = new Set(
   Object.keys(mapSizes(SUMMABLE_KINDS, () => 0)),
 )
 
-const hasAny = (record: StockSizes, kinds: readonly StockSizeKind[], test: (size: number) => boolean) =>
-  kinds.some(kind => SLOTS.some(slot => test(record[SIZE_FIELDS[kind][slot]] ?? 0)))
+function hasAny(record: StockSizes, kinds: readonly StockSizeKind[], test: (size: number) => boolean) {
+  for (const kind of kinds) {
+    for (const slot of SLOTS) if (test(record[SIZE_FIELDS[kind][slot]] ?? 0)) return true
+  }
+  return false
+}
 
 const isAboveZero = (size: number) => size > 0
 
@@ -123,8 +127,10 @@ export function getFirstPlannedSlot<Unit>(
   }
 }
 
-const firstAboveZero = (record: Sizes, kind: SizeKind): number =>
-  SLOTS.map(slot => record[`${kind}${slot}`] ?? 0).find(isAboveZero) ?? 0
+function firstAboveZero(record: Sizes, kind: SizeKind): number {
+  const slot = SLOTS.find(each => (record[SIZE_FIELDS[kind][each]] ?? 0) > 0)
+  return slot ? (record[SIZE_FIELDS[kind][slot]] ?? 0) : 0
+}
 
 export const getFirstActualSize = (item: Sizes, deliveryOnly = false): number =>
   firstAboveZero(item, 'actualSize') || (deliveryOnly ? 0 : firstAboveZero(item, 'actualPickupSize'))

@@ -1,6 +1,6 @@
-import type { SizeAliasRecord, SizeSlot, Sizes } from '../../server/records'
-import { subtract } from '../../util/decimal'
-import { getEntitySizes, hasDeliverySizes, hasPickupSizes, isDisregardedInStock, mapSizes } from './sizes'
+import type { SizeAliasRecord, Sizes } from '../../server/records'
+import { add, subtract } from '../../util/decimal'
+import { hasDeliverySizes, hasPickupSizes, isDisregardedInStock, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot } from './units'
 
 /** A line item, or goods on the truck beside the orders, which have a quantity in one unit. */
@@ -14,34 +14,34 @@ interface StockedItem extends Sizes {
 }
 
 const KINDS = ['damagedSize', 'actualSize', 'actualPickupSize', 'stockSize', 'plannedSize'] as const
+const { damagedSize, actualSize, actualPickupSize, stockSize, plannedSize } = SIZE_FIELDS
+type StockSums = ReturnType<typeof mapSizes<(typeof KINDS)[number]>>
+type Writable<Fields> = { -readonly [Field in keyof Fields]: Fields[Field] }
 
-/** What the item says of the stock on the truck: good pieces and damaged ones apart. */
-export function getStockSizes(item: StockedItem) {
-  const isUnplanned = item.isNew || isDisregardedInStock(item)
-  const isPickup = hasPickupSizes(item)
-  const isDelivery = hasDeliverySizes(item)
-  const sizes = getEntitySizes(item)
+function addTo(sums: Writable<StockSums>, field: keyof StockSums, size: number | undefined) {
+  if (size) sums[field] = add(sums[field], size)
+}
 
-  const getSlotStockQuantity = (slot: SizeSlot): number | undefined => {
-    if (item.isAdditionalMaterial && getUnitSlot(item.sizeAlias) === slot) return item.quantity
-    const actual = sizes[`actualSize${slot}`]
-    if (!isDelivery) return actual
-    return subtract(isUnplanned ? 0 : sizes[`plannedSize${slot}`], actual)
-  }
-
-  return mapSizes(KINDS, (kind, slot) => {
-    const damaged = isPickup ? item[`damagedSize${slot}`] : 0
-    switch (kind) {
-      case 'damagedSize':
-        return damaged
-      case 'actualSize':
-        return item[`actualSize${slot}`]
-      case 'actualPickupSize':
-        return subtract(item[`actualPickupSize${slot}`], damaged)
-      case 'stockSize':
-        return subtract(getSlotStockQuantity(slot), damaged)
-      case 'plannedSize':
-        return isUnplanned ? 0 : item[`plannedSize${slot}`]
+/** What the items say of the stock on the truck: good pieces and damaged ones apart. */
+export function sumStockSizes(items: readonly StockedItem[]): StockSums {
+  const sums: Writable<StockSums> = mapSizes(KINDS, () => 0)
+  for (const item of items) {
+    const isPickup = hasPickupSizes(item)
+    const isDelivery = hasDeliverySizes(item)
+    const isPlanned = !item.isNew && !isDisregardedInStock(item)
+    for (const slot of SLOTS) {
+      const damaged = isPickup ? item[damagedSize[slot]] : 0
+      const delivered = item[actualSize[slot]]
+      const collected = item[actualPickupSize[slot]]
+      const planned = isPlanned ? item[plannedSize[slot]] : 0
+      const isMaterial = item.isAdditionalMaterial && getUnitSlot(item.sizeAlias) === slot
+      const left = isDelivery ? subtract(planned, delivered) : collected
+      addTo(sums, damagedSize[slot], damaged)
+      addTo(sums, actualSize[slot], delivered)
+      addTo(sums, actualPickupSize[slot], subtract(collected, damaged))
+      addTo(sums, stockSize[slot], subtract(isMaterial ? item.quantity : left, damaged))
+      addTo(sums, plannedSize[slot], planned)
     }
-  })
+  }
+  return sums
 }

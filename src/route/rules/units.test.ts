@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
-import { getStockSizes } from './stockSizes'
+import { sumStockSizes } from './stockSizes'
 import {
   carrySizesBySecondaryQty,
   convertSizesToBaseUnit,
@@ -93,6 +93,6 @@ test.each([
   ],
   ['extra goods', { isAdditionalMaterial: true, sizeAlias: inText, quantity: 6 }, { stockSize1: 6 }],
 ])('stock: %s', (_, item, expected) => {
-  const used = Object.entries(getStockSizes(item)).filter(([, size]) => size !== 0)
+  const used = Object.entries(sumStockSizes([item])).filter(([, size]) => size !== 0)
   expect(Object.fromEntries(used)).toEqual(expected)
 })

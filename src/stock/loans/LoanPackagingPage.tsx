@@ -5,11 +5,11 @@ import IconTrash from '@tabler/icons-react/icons/IconTrash'
 import { Fragment } from 'react'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
+import { createSearchList } from '../../frame/createSearchList'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { NUMBER_CONFIG } from '../../i18n/formats'
 import { Badge } from '../../kit/Badge'
 import { ListRow } from '../../kit/ListRow'
-import { SearchList } from '../../kit/SearchList'
 import { loanPackagingPageActions, toggleIsNewSkuLoanConfirmed } from '../../route/actions'
 import { SLOTS } from '../../route/rules/sizes'
 import {
@@ -65,21 +65,23 @@ const PackagingRow = bind(
     />
   )
 })
-const renderRow = (row: LendingRow) => <PackagingRow row={row} />
+
+const PackagingList = createSearchList<LendingRow>({
+  selectors: loanPackagingPageSelectors,
+  actions: loanPackagingPageActions,
+  getKey: ({ id }) => id,
+  renderRow: row => <PackagingRow row={row} />,
+  rowHeight: 130,
+})
 
 /** Lends packaging to the customer: first the quantities are entered, then all of them are confirmed. */
 export const LoanPackagingPage = bind(
+  { isConfirming: isNewSkuLoanConfirmed },
   {
-    rows: loanPackagingPageSelectors.getFilteredItems,
-    search: loanPackagingPageSelectors.getFilter,
-    isConfirming: isNewSkuLoanConfirmed,
-  },
-  {
-    changeSearch: loanPackagingPageActions.filter,
     goOn: () => toggleIsNewSkuLoanConfirmed(),
     confirm: () => confirmLoans,
   },
-)(({ rows, search, isConfirming, changeSearch, goOn, confirm }) => {
+)(({ isConfirming, goOn, confirm }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -116,18 +118,7 @@ export const LoanPackagingPage = bind(
       }
     >
       <StopLine />
-      <SearchList
-        search={{
-          value: search,
-          placeholder: formatMessage({ id: 'DetailListForm.Search' }),
-          onChange: changeSearch,
-        }}
-        rows={rows}
-        getKey={({ id }) => id}
-        renderRow={renderRow}
-        rowHeight={130}
-        emptyText={formatMessage({ id: search ? 'list.noResults' : 'loader.nothing.found' })}
-      />
+      <PackagingList />
     </PageWithToolbars>
   )
 })

@@ -12,9 +12,11 @@ import {
   getActiveRouteStatus,
   getActiveTransports,
   getReturnedValue,
+  getRouteStockSnapshots,
   hasOpenStops,
 } from '../../route/selectors'
 import type { Id, Time } from '../../server/records'
+import { getMobileDocumentsEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import type { Action } from '../../store/action'
 import { read } from '../../store/effects'
@@ -27,14 +29,19 @@ import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRoute
 interface Report {
   /** What the driver reads while there is work left. */
   readonly refusal: 'driver.cant.arrive.dc' | 'driver.cant.complete.route'
-  request(routeId: Id, time: Time, state: RootState): Action
+  /** `atTap` is the state before the route was loaded once more. */
+  request(routeId: Id, time: Time, state: RootState, atTap: RootState): Action
   fail(time: Time, routeId?: Id): Action
 }
 
 const arrival: Report = {
   refusal: 'driver.cant.arrive.dc',
-  request: (routeId, actualArrival) =>
-    requestApiCall('arriveDestination', { routeId, actualArrival }, ARRIVE_DESTINATION),
+  request(routeId, actualArrival, state, atTap) {
+    const isMobileDocumentsEnabled = getMobileDocumentsEnabled(state)
+    const stocks = isMobileDocumentsEnabled ? getRouteStockSnapshots(atTap, actualArrival) : []
+    const arrival = { routeId, actualArrival, stocks, isMobileDocumentsEnabled }
+    return requestApiCall('arriveDestination', arrival, ARRIVE_DESTINATION)
+  },
   fail: (actualArrival, routeId) =>
     failApiCall<object>(ARRIVE_DESTINATION.FAILED, { routeId, actualArrival }, {}),
 }
@@ -58,7 +65,8 @@ const isOver = (state: RootState, routeId: Id | undefined) =>
 /** Reports once the server has all that came before, but with the time of the tap. */
 function* reportIfPossible({ refusal, request, fail }: Report) {
   const time = yield* now()
-  const routeId = yield* read(getActiveRouteId)
+  const atTap = yield* read((current: RootState) => current)
+  const routeId = getActiveRouteId(atTap)
   const isReady =
     !(yield* read(isOver, routeId)) &&
     (yield* requireSessionForRouteAction()) &&
@@ -66,7 +74,7 @@ function* reportIfPossible({ refusal, request, fail }: Report) {
   const state = yield* read((current: RootState) => current)
   if (!isReady || routeId === undefined || isOver(state, routeId)) return fail(time, routeId)
   if (hasOpenStops(state)) return [notice(refusal, NOTIFICATION_TYPE_ERROR), fail(time, routeId)]
-  return request(routeId, time, state)
+  return request(routeId, time, state, atTap)
 }
 
 /** Transports are checked at the gate before the money is settled. */

@@ -61,6 +61,24 @@ test('empty bottles come back for full ones, from crates and one by one', () => 
   expect(stock.find(({ id }) => id === 8)).toMatchObject({ stockSize2: 27, isImplicit: true })
 })
 
+test('for a keg one empty keg comes back', () => {
+  const keg = { id: 7, key: '7', baseUnit: units }
+  const conversion = {
+    id: 1,
+    sku: keg,
+    skuChild: bottle,
+    qty: 1,
+    sizeAlias: units,
+    parentSkuSizeAlias: units,
+  }
+  const stock = calculateStock(
+    [{ plannedSize2: 2, actualSize2: 2, sku: keg }],
+    [],
+    new Map([[7, [conversion]]]),
+  )
+  expect(stock.find(({ id }) => id === 8)).toMatchObject({ stockSize2: 2 })
+})
+
 test('what was never loaded is missing', () => {
   const entry: StockEntry = { id: 7, size1AliasConfig: crates, size2AliasConfig: units, stockSize1: 10 }
   const notLoaded = [{ id: 1, sku: 7, sizeAlias: 1, quantity: 4 }]

@@ -1,4 +1,4 @@
-import { createSelector, weakMapMemoize } from 'reselect'
+import { createSelector } from 'reselect'
 import { getAllowCanceledReturned } from '../../../configuration/selectors'
 import type { Named, SizeAliasConfigs } from '../../../server/records'
 import { groupBy } from '../../../util/collections'
@@ -14,7 +14,7 @@ import {
   type StockSizes,
   SUMMABLE_SIZE_FIELDS,
 } from '../../rules/sizes'
-import { getStockSizes } from '../../rules/stockSizes'
+import { sumStockSizes } from '../../rules/stockSizes'
 import {
   carrySizesBySecondaryQty,
   getSecondaryQty,
@@ -58,8 +58,8 @@ const sumSizes = (items: readonly StockSizes[]): StockSizes =>
 
 /** One entry for each product. Of all but its quantities the newest counts. */
 const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
-  [...groupBy(entries, ({ id }) => id).values()].map(
-    (same): StockEntry => Object.assign({}, ...same, sumSizes(same)),
+  [...groupBy(entries, ({ id }) => id).values()].flatMap((same): readonly StockEntry[] =>
+    same.length === 1 ? same : [Object.assign({}, ...same, sumSizes(same))],
   )
 
 const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
@@ -72,21 +72,29 @@ function isInStock(item: StockedItem): boolean {
   if (getFirstActualSize(item) > 0) return !(isDisregardedInStock(item) && hasPickupSizes(item))
   return !isDisregardedInStock(item) && !hasPickupSizes(item)
 }
-/** Line items that haven't changed since are counted only once. */
-const getKnownStockSizes = weakMapMemoize(getStockSizes)
+interface ProductLines {
+  readonly id: Id
+  readonly lines: readonly StockedItem[]
+}
+export const groupByProduct = (items: readonly StockedItem[]): readonly ProductLines[] =>
+  [...groupBy(items, ({ sku }) => sku?.id)].flatMap(([id, lines]) => (id ? { id, lines } : []))
+
+/** What the lines of one product leave of it on the truck; nothing where none of them has to do with the stock. */
+export function toStockEntries({ lines }: Pick<ProductLines, 'lines'>): readonly StockEntry[] {
+  const stocked = lines.filter(isInStock)
+  const [first] = stocked
+  if (!first?.sku) return []
+  const { size1AliasConfig, size2AliasConfig, size3AliasConfig } = first
+  const units = first.sku.baseUnit
+    ? toSlotUnits(first.sku)
+    : { size1AliasConfig, size2AliasConfig, size3AliasConfig }
+  const isAdditionalMaterial = stocked.some(line => line.isAdditionalMaterial)
+  return [
+    Object.assign({}, first.sku, units, sumStockSizes(stocked), { isAdditionalMaterial, price: undefined }),
+  ]
+}
 export const getStockFromLineItems = (items: readonly StockedItem[]): readonly StockEntry[] =>
-  [...groupBy(items.filter(isInStock), ({ sku }) => sku?.id).values()].flatMap(ofSku => {
-    const [first] = ofSku
-    if (!first?.sku) return []
-    const { price: _, ...sku } = first.sku
-    const { size1AliasConfig, size2AliasConfig, size3AliasConfig } = first
-    return {
-      ...sku,
-      ...(sku.baseUnit ? toSlotUnits(sku) : { size1AliasConfig, size2AliasConfig, size3AliasConfig }),
-      ...sumSizes(ofSku.map(item => getKnownStockSizes(item))),
-      isAdditionalMaterial: ofSku.some(({ isAdditionalMaterial }) => isAdditionalMaterial),
-    }
-  })
+  groupByProduct(items).flatMap(toStockEntries)
 
 const getBaseSlot = ({ baseUnit }: SkuUnits) => getUnitSlot(baseUnit) ?? 1
 const getPackageSlot = ({ secondaryUnit }: SkuUnits) => getUnitSlot(secondaryUnit) ?? 2
@@ -95,11 +103,11 @@ function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): read
   if (!conversion.skuChild) return []
   const { price: _, ...sku } = conversion.skuChild
   const slot = getUnitSlot(conversion.sizeAlias) ?? 1
-  const converted = multiply(
-    parent[`actualSize${getUnitSlot(conversion.parentSkuSizeAlias) ?? 1}`],
-    conversion.qty,
-  )
-  const loose = getBaseSlot(parent) === slot ? parent[`actualSize${slot}`] : 0
+  const parentSlot = getUnitSlot(conversion.parentSkuSizeAlias) ?? 1
+  const converted = multiply(parent[`actualSize${parentSlot}`], conversion.qty)
+  // Bottles from an open crate come back one by one. What comes in no crates is converted already.
+  const isLoose = getBaseSlot(parent) === slot && slot !== parentSlot
+  const loose = isLoose ? parent[`actualSize${slot}`] : 0
   return [
     {
       ...sku,
@@ -125,8 +133,10 @@ export const getNotLoadedSkuQuantity = (
   sizeAliasId: Id | undefined,
 ): number =>
   notLoadedSkus.find(({ sku, sizeAlias }) => sku === skuId && sizeAlias === sizeAliasId)?.quantity ?? 0
-export const addMissingItems = (stock: readonly StockEntry[], notLoadedSkus: NotLoadedSkus) =>
-  stock.map((entry): StockEntry => {
+export function addMissingItems(stock: readonly StockEntry[], notLoadedSkus: NotLoadedSkus) {
+  const ids = new Set(notLoadedSkus.map(({ sku }) => sku))
+  return stock.map((entry): StockEntry => {
+    if (!ids.has(entry.id)) return entry
     const sizes = SLOTS.flatMap(slot => {
       const missing = getNotLoadedSkuQuantity(notLoadedSkus, entry.id, entry[`size${slot}AliasConfig`]?.id)
       return [
@@ -136,9 +146,10 @@ export const addMissingItems = (stock: readonly StockEntry[], notLoadedSkus: Not
     })
     return { ...entry, ...Object.fromEntries(sizes) }
   })
+}
 
 /** The crate in which a package comes. */
-const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEntry) =>
+export const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEntry) =>
   secondaryCompoundQty ? (secondaryCompound as (Named & SkuUnits) | undefined) : undefined
 
 /** Counts packages that come in crates as loose units, and their crates apart. */
@@ -168,15 +179,21 @@ export const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conv
     }),
   )
 
-export const calculateStock = (
-  items: readonly StockedItem[],
+/** What follows from the lines: empties that came back, less what was never loaded, without packages. */
+export const completeStock = (
+  stock: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
   conversions: Conversions,
 ): readonly StockEntry[] =>
   convertSkusWithCompoundToBase(
-    addMissingItems(addImplicitsToStock(getStockFromLineItems(items), conversions), notLoadedSkus),
+    addMissingItems(addImplicitsToStock(stock, conversions), notLoadedSkus),
     conversions,
   )
+export const calculateStock = (
+  items: readonly StockedItem[],
+  notLoadedSkus: NotLoadedSkus,
+  conversions: Conversions,
+) => completeStock(getStockFromLineItems(items), notLoadedSkus, conversions)
 
 /** Crates of which none is left say nothing. */
 export const stockWithoutZeroedPackages = (stock: readonly StockEntry[]): readonly StockEntry[] => {

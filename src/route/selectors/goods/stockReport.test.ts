@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import type { LineItemRecord } from '../../../server/records'
+import { updateEntities } from '../../actions'
 import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
-import { convertStockUnits, getItemsForStockReport, orderItemsToPrint } from './stockReport'
+import {
+  convertStockUnits,
+  getItemsForStockReport,
+  getStockFromActiveLineItems,
+  orderItemsToPrint,
+} from './stockReport'
 
 const CS = { id: 1, key: 'CS', preferredSize: 1 } as const
 const PL = { id: 3, key: 'PL', preferredSize: 3 } as const
@@ -22,6 +28,32 @@ test('packages are opened when loose units run out, and made as far as there are
     { id: 2, stockSize1: 2, stockSize2: 16 },
     { id: 9, stockSize1: 0 },
   ])
+})
+
+test.each([
+  [
+    'crates that nobody counts',
+    { baseUnit: UN, secondaryUnit: CS, secondaryQty: 12, secondaryCompound: { id: 9 } },
+    5,
+  ],
+  ['pieces that come in no packages', { baseUnit: CS, secondaryQty: 1 }, -3],
+])('packages stay as they are: %s', (_, sku, stockSize1) => {
+  const entry = { id: 1, ...sku, stockSize1, stockSize2: 0 }
+  expect(convertStockUnits([entry], new Map())).toEqual([entry])
+})
+
+test('a delivery changes only the products of its stop', () => {
+  const stops = [1, 2].map(id =>
+    makeStop(id, {
+      orders: [makeOrder(id, { lineItems: [makeLineItem(id, { sku: { id, key: `${id}` } })] })],
+    }),
+  )
+  const before = reduceAll(undefined, load(makeRoute(stops)))
+  const after = reduceAll(before, updateEntities({ lineItems: { 1: { actualSize1: 4 } } }))
+  const [first, second] = getStockFromActiveLineItems(stateWith({ route: before }))
+  const [changed, same] = getStockFromActiveLineItems(stateWith({ route: after }))
+  expect([first?.stockSize1, changed?.stockSize1]).toEqual([10, 6])
+  expect(same).toBe(second)
 })
 
 test('the lists for printing are in order of type and key', () => {

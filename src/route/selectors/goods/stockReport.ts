@@ -1,18 +1,29 @@
 import { createSelector } from 'reselect'
+import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { TextKey } from '../../../i18n/messages'
 import type { Named } from '../../../server/records'
+import { deriveEach } from '../../../store/deriveEach'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { add, divide, multiply, subtract } from '../../../util/decimal'
 import type { Id, SizeAlias } from '../../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../../routeStatus'
 import { hasNoQuantities, mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
-import { getUnitSlot, getUnitsByPreferredSize, type SkuUnits } from '../../rules/units'
+import { getUnitSlot, getUnitsByPreferredSize, hasUnit, type SkuUnits } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
+import { routeField } from '../tables/read'
 import { getAllSizeAliases, getNotLoadedSkus, getRawRoute, getRawTransports } from '../tables/tables'
 import { getActiveAdditionalMaterials } from './activeGoods'
 import { getAllSkusForBilling } from './pricedSkus'
-import { calculateStock, type StockEntry, stockWithoutZeroedPackages } from './stock'
+import {
+  calculateStock,
+  completeStock,
+  getCompound,
+  groupByProduct,
+  type StockEntry,
+  stockWithoutZeroedPackages,
+  toStockEntries,
+} from './stock'
 
 // What the truck should hold now, whole packages as such.
 
@@ -39,12 +50,13 @@ export function convertStockUnits(
     change(id, { [`stockSize${slot}`]: add(after.get(id)?.[`stockSize${slot}`], quantity) })
 
   for (const entry of stock) {
-    const { id, secondaryQty: size, secondaryCompound: crate, secondaryCompoundQty } = entry
+    const { id, secondaryQty: size, secondaryCompoundQty } = entry
+    const crate = getCompound(entry)
     const { base, packages } = slotsOf(entry)
     const loose = entry[`stockSize${base}`] ?? 0
-    if (!size || base === packages) continue
+    if (!size || !hasUnit(entry.secondaryUnit) || base === packages) continue
     if (crate) {
-      const crateSlot = getUnitSlot((crate as SkuUnits).baseUnit) ?? 3
+      const crateSlot = getUnitSlot(crate.baseUnit) ?? 3
       const crates = before.get(crate.id)?.[`stockSize${crateSlot}`] ?? 0
       const packed = Math.min(Math.floor(divide(loose, size)), crates)
       change(id, {
@@ -63,15 +75,26 @@ export function convertStockUnits(
   return [...after.values()]
 }
 
-export const calculateStockAndConvertToUnits = (...stocked: Parameters<typeof calculateStock>) =>
-  stockWithoutZeroedPackages(convertStockUnits(calculateStock(...stocked), stocked[2])).filter(
-    entry => !hasNoQuantities(entry),
-  )
+/** Whole packages as such, and only what there is or was. */
+const toUnits = (stock: readonly StockEntry[], conversions: Conversions) =>
+  stockWithoutZeroedPackages(convertStockUnits(stock, conversions)).filter(entry => !hasNoQuantities(entry))
 
+export const calculateStockAndConvertToUnits = (...stocked: Parameters<typeof calculateStock>) =>
+  toUnits(calculateStock(...stocked), stocked[2])
+
+/** A delivery changes only its own products: all others aren't counted again. */
+const getEntriesOfProducts = deriveEach({
+  items: createSelector([getActiveLineItems, getActiveAdditionalMaterials], (lineItems, materials) =>
+    groupByProduct([...lineItems, ...materials]),
+  ),
+  inputs: [],
+  partsOf: ({ lines }) => ({ lines }),
+  make: toStockEntries,
+})
 export const getStockFromActiveLineItems = createSelector(
-  [getActiveLineItems, getActiveAdditionalMaterials, getNotLoadedSkus, getConversionsByParentSkuId],
-  (lineItems, materials, notLoaded, conversions) =>
-    calculateStockAndConvertToUnits([...lineItems, ...materials], Object.values(notLoaded), conversions),
+  [getEntriesOfProducts, getNotLoadedSkus, getConversionsByParentSkuId],
+  (entries, notLoaded, conversions) =>
+    toUnits(completeStock(entries.flat(), Object.values(notLoaded), conversions), conversions),
 )
 
 /** A product on one of the lists for printing. */
@@ -122,6 +145,21 @@ export const getMissingItemsForStock = createSelector(
       return id ? { id, key, description, skuType, quantity, sizeAlias: sizeAliases[sizeAlias ?? ''] } : []
     }),
 )
+
+/** The stock page has a search for each of its lists. */
+const fields = ['description', 'key'] as const
+export const intactItemsTabSelectors = createItemsFilterSelectors(routeField('intactItemsTab'), {
+  getAllItems: getStockFromActiveLineItems,
+  fields,
+})
+export const damagedItemsTabSelectors = createItemsFilterSelectors(routeField('damagedItemsTab'), {
+  getAllItems: getDamagedItemsForStock,
+  fields,
+})
+export const missingItemsTabSelectors = createItemsFilterSelectors(routeField('missingItemsTab'), {
+  getAllItems: getMissingItemsForStock,
+  fields,
+})
 
 /** By the types of the products and their keys. Goods that lie beside the orders come last. */
 export function orderItemsToPrint<Row extends StockRow>(rows: readonly Row[]): readonly Row[] {
