@@ -57,7 +57,7 @@ export type Driver = Entity<'drivers'>
 export type Consignee = Entity<'consignees'>
 export type ConsignedSku = Entity<'consignedSkus'>
 /** What the driver lends. */
-export type NewConsignedSku = ConsignedSku & {
+export type LentPackaging = ConsignedSku & {
   /** On its way to the office. */
   readonly isReported?: boolean
 }

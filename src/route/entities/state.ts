@@ -3,7 +3,7 @@ import type { AllowedLocationType, AllowedSkuType } from '../../server/configura
 import type { LocationNear } from '../../server/operations/locations'
 import type { LocationRecord, Named, OrderClassRecord } from '../../server/records'
 import { RELATIONS } from '../../server/schemas'
-import type { Driver, Id, NewConsignedSku, RouteTables, Table, Time } from '../records'
+import type { Driver, Id, LentPackaging, RouteTables, Table, Time } from '../records'
 import type { SkuPrice } from '../skuPrices'
 
 /** Computed anew after quantities changed, and not sent yet. */
@@ -58,7 +58,7 @@ export interface RouteEntitiesState {
   /** Payments that the driver hands back, by the keys of their rows. */
   readonly selectedPaymentsToReturn: readonly string[]
   /** Packaging that is lent on this route, by stop, then by SKU. */
-  readonly newConsignedSkus: Table<Table<NewConsignedSku>>
+  readonly newConsignedSkus: Table<Table<LentPackaging>>
 
   readonly currentOrderClassId?: Id
   readonly currentPaymentMethodId?: Id

@@ -4,7 +4,7 @@ import { byId } from '../../../server/answers'
 import type { SizeAliasConfigs, SkuRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { divide, multiply } from '../../../util/decimal'
-import type { ConsignedSkuInWork, Id, NewConsignedSku, Sizes, Table } from '../../records'
+import type { ConsignedSkuInWork, Id, LentPackaging, Sizes, Table } from '../../records'
 import { getDeliveryStatusLabel } from '../../rules/deliveryOutcome'
 import { getFirstPlannedSlot, mapSizes } from '../../rules/sizes'
 import { getLocationIdBySelectedStop } from '../places/selectedLocation'
@@ -26,7 +26,7 @@ export interface LoanRow extends JoinedConsignedSku {
   readonly isRecorded?: boolean
 }
 
-const NO_LOANS: Table<NewConsignedSku> = {}
+const NO_LOANS: Table<LentPackaging> = {}
 export const getNewConsignedSkusFromSelectedStop = createSelector(
   [
     (state: RootState) => getRawNewConsignedSkus(state)[getSelectedStopId(state)] ?? NO_LOANS,
