@@ -43,8 +43,7 @@ test('what the truck should hold, and how it came about', async ({ driver }) => 
   const { page, simulator } = driver
   simulator.control.configure({ allowDocumentsByDriver: true })
   const [route] = simulator.data.routes
-  const [, _bar, ...others] = route!.stops
-  for (const { id } of others) simulator.control.removeStop(id)
+  for (const { id } of route!.stops.slice(2)) simulator.control.removeStop(id)
   await driver.logIn()
   await driver.loadRoute(/LOAD-1/)
   await driver.startRoute()

@@ -27,6 +27,13 @@ export const hasSingleUnit = (sku: SkuUnits | undefined): boolean => getUnits(sk
 export const getUnitSlot = (unit: Pick<SizeAliasRecord, 'preferredSize'> | undefined): SizeSlot | undefined =>
   SLOTS.find(slot => slot === Number(unit?.preferredSize))
 
+/** Where the stock counts the product, also where it has no such unit. */
+export const getUnitSlots = ({ baseUnit, secondaryUnit, tertiaryUnit }: SkuUnits) => ({
+  base: getUnitSlot(baseUnit) ?? 1,
+  packages: getUnitSlot(secondaryUnit) ?? 2,
+  pallets: getUnitSlot(tertiaryUnit) ?? 3,
+})
+
 /** Of units that share a slot the first counts. */
 export function getUnitsByPreferredSize(sku: SkuUnits | undefined) {
   const units: { [Slot in SizeSlot]?: SizeAliasRecord } = {}

@@ -38,7 +38,7 @@ const arrival: Report = {
   refusal: 'driver.cant.arrive.dc',
   request(routeId, actualArrival, state, atTap) {
     const isMobileDocumentsEnabled = getMobileDocumentsEnabled(state)
-    const stocks = isMobileDocumentsEnabled ? getRouteStockSnapshots(atTap, actualArrival) : []
+    const stocks = isMobileDocumentsEnabled ? getRouteStockSnapshots(atTap)(actualArrival) : []
     const arrival = { routeId, actualArrival, stocks, isMobileDocumentsEnabled }
     return requestApiCall('arriveDestination', arrival, ARRIVE_DESTINATION)
   },

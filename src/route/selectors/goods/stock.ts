@@ -19,6 +19,7 @@ import {
   carrySizesBySecondaryQty,
   getSecondaryQty,
   getUnitSlot,
+  getUnitSlots,
   getUnitsByPreferredSize,
   type SkuUnits,
 } from '../../rules/units'
@@ -96,9 +97,6 @@ export function toStockEntries({ lines }: Pick<ProductLines, 'lines'>): readonly
 export const getStockFromLineItems = (items: readonly StockedItem[]): readonly StockEntry[] =>
   groupByProduct(items).flatMap(toStockEntries)
 
-const getBaseSlot = ({ baseUnit }: SkuUnits) => getUnitSlot(baseUnit) ?? 1
-const getPackageSlot = ({ secondaryUnit }: SkuUnits) => getUnitSlot(secondaryUnit) ?? 2
-
 function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): readonly StockEntry[] {
   if (!conversion.skuChild) return []
   const { price: _, ...sku } = conversion.skuChild
@@ -106,7 +104,7 @@ function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): read
   const parentSlot = getUnitSlot(conversion.parentSkuSizeAlias) ?? 1
   const converted = multiply(parent[`actualSize${parentSlot}`], conversion.qty)
   // Bottles from an open crate come back one by one. What comes in no crates is converted already.
-  const isLoose = getBaseSlot(parent) === slot && slot !== parentSlot
+  const isLoose = getUnitSlots(parent).base === slot && slot !== parentSlot
   const loose = isLoose ? parent[`actualSize${slot}`] : 0
   return [
     {
@@ -157,10 +155,10 @@ export const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conv
   sumEntries(
     stock.flatMap((entry): readonly StockEntry[] => {
       const compound = getCompound(entry)
-      const [baseSlot, packageSlot] = [getBaseSlot(entry), getPackageSlot(entry)]
+      const { base: baseSlot, packages: packageSlot } = getUnitSlots(entry)
       if (!compound || baseSlot === packageSlot) return [entry]
       const packages = entry[`stockSize${packageSlot}`]
-      const crateSlot = getBaseSlot(compound)
+      const crateSlot = getUnitSlots(compound).base
       const crates: StockEntry = {
         ...compound,
         [`stockSize${crateSlot}`]: multiply(packages, entry.secondaryCompoundQty),

@@ -1,165 +1,18 @@
 import { createSelector } from 'reselect'
-import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { TextKey } from '../../../i18n/messages'
-import type { Named } from '../../../server/records'
-import { deriveEach } from '../../../store/deriveEach'
-import { groupBy, sortByKey } from '../../../util/collections'
-import { add, divide, multiply, subtract } from '../../../util/decimal'
-import type { Id, SizeAlias } from '../../records'
+import { sortByKey } from '../../../util/collections'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../../routeStatus'
-import { hasNoQuantities, mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
-import { getUnitSlot, getUnitsByPreferredSize, hasUnit, type SkuUnits } from '../../rules/units'
-import { getActiveLineItems } from '../orders/pricedOrders'
-import { getConversionsByParentSkuId } from '../tables/goods'
-import { routeField } from '../tables/read'
-import { getAllSizeAliases, getNotLoadedSkus, getRawRoute, getRawTransports } from '../tables/tables'
-import { getActiveAdditionalMaterials } from './activeGoods'
-import { getAllSkusForBilling } from './pricedSkus'
+import { mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
+import { getUnitSlots, type SkuUnits } from '../../rules/units'
+import { getRawRoute, getRawTransports } from '../tables/tables'
 import {
-  calculateStock,
-  completeStock,
-  getCompound,
-  groupByProduct,
-  type StockEntry,
-  stockWithoutZeroedPackages,
-  toStockEntries,
-} from './stock'
+  getDamagedItemsForStock,
+  getMissingItemsForStock,
+  getStockFromActiveLineItems,
+  type StockRow,
+} from './stockOnTruck'
 
-// What the truck should hold now, whole packages as such.
-
-type Conversions = ReturnType<typeof getConversionsByParentSkuId>
-
-const slotsOf = ({ baseUnit, secondaryUnit, tertiaryUnit }: SkuUnits) => ({
-  base: getUnitSlot(baseUnit) ?? 1,
-  packages: getUnitSlot(secondaryUnit) ?? 2,
-  pallets: getUnitSlot(tertiaryUnit) ?? 3,
-})
-
-/** Loose units become packages as far as there are crates for them; where they run out, packages are opened. */
-export function convertStockUnits(
-  stock: readonly StockEntry[],
-  conversions: Conversions,
-): readonly StockEntry[] {
-  const before = new Map(stock.map(entry => [entry.id, entry]))
-  const after = new Map(before)
-  const change = (id: Id, sizes: StockSizes) => {
-    const entry = after.get(id)
-    if (entry) after.set(id, { ...entry, ...sizes })
-  }
-  const addTo = (id: Id, slot: 1 | 2 | 3, quantity: number) =>
-    change(id, { [`stockSize${slot}`]: add(after.get(id)?.[`stockSize${slot}`], quantity) })
-
-  for (const entry of stock) {
-    const { id, secondaryQty: size, secondaryCompoundQty } = entry
-    const crate = getCompound(entry)
-    const { base, packages } = slotsOf(entry)
-    const loose = entry[`stockSize${base}`] ?? 0
-    if (!size || !hasUnit(entry.secondaryUnit) || base === packages) continue
-    if (crate) {
-      const crateSlot = getUnitSlot(crate.baseUnit) ?? 3
-      const crates = before.get(crate.id)?.[`stockSize${crateSlot}`] ?? 0
-      const packed = Math.min(Math.floor(divide(loose, size)), crates)
-      change(id, {
-        [`stockSize${packages}`]: packed,
-        [`stockSize${base}`]: subtract(loose, multiply(packed, size)),
-      })
-      addTo(crate.id, crateSlot, -multiply(packed, secondaryCompoundQty))
-    } else if (loose < 0) {
-      const opened = Math.ceil(divide(-loose, size))
-      addTo(id, packages, -opened)
-      addTo(id, base, multiply(opened, size))
-      const child = conversions.get(id)?.find(({ sizeAlias }) => getUnitSlot(sizeAlias) !== base)?.skuChild
-      if (child) addTo(child.id, slotsOf(child).base, multiply(opened, child.secondaryQty))
-    }
-  }
-  return [...after.values()]
-}
-
-/** Whole packages as such, and only what there is or was. */
-const toUnits = (stock: readonly StockEntry[], conversions: Conversions) =>
-  stockWithoutZeroedPackages(convertStockUnits(stock, conversions)).filter(entry => !hasNoQuantities(entry))
-
-export const calculateStockAndConvertToUnits = (...stocked: Parameters<typeof calculateStock>) =>
-  toUnits(calculateStock(...stocked), stocked[2])
-
-/** A delivery changes only its own products: all others aren't counted again. */
-const getEntriesOfProducts = deriveEach({
-  items: createSelector([getActiveLineItems, getActiveAdditionalMaterials], (lineItems, materials) =>
-    groupByProduct([...lineItems, ...materials]),
-  ),
-  inputs: [],
-  partsOf: ({ lines }) => ({ lines }),
-  make: toStockEntries,
-})
-export const getStockFromActiveLineItems = createSelector(
-  [getEntriesOfProducts, getNotLoadedSkus, getConversionsByParentSkuId],
-  (entries, notLoaded, conversions) =>
-    toUnits(completeStock(entries.flat(), Object.values(notLoaded), conversions), conversions),
-)
-
-/** A product on one of the lists for printing. */
-export interface StockRow extends Named, StockSizes {
-  readonly skuType?: { readonly id?: Id }
-  readonly isAdditionalMaterial?: boolean
-  readonly size1AliasConfig?: SizeAlias
-  readonly size2AliasConfig?: SizeAlias
-  readonly size3AliasConfig?: SizeAlias
-  /** Of what was never loaded: its one quantity and unit. */
-  readonly quantity?: number
-  readonly sizeAlias?: SizeAlias
-}
-
-export const getDamagedItemsForStock = createSelector(
-  [getActiveLineItems, getActiveAdditionalMaterials],
-  (lineItems, materials): readonly StockRow[] => {
-    const damaged = [...lineItems, ...materials].filter((item: StockSizes) =>
-      SLOTS.some(slot => item[`damagedSize${slot}`]),
-    )
-    return [...groupBy(damaged, ({ sku }) => sku?.id).values()].flatMap(items => {
-      const sku = items[0]?.sku
-      if (!sku) return []
-      const { id, key, description, skuType } = sku
-      const units = getUnitsByPreferredSize(sku)
-      return {
-        id,
-        key,
-        description,
-        skuType,
-        size1AliasConfig: units[1],
-        size2AliasConfig: units[2],
-        size3AliasConfig: units[3],
-        ...mapSizes(['damagedSize'], (_, slot) =>
-          items.reduce((total, item: StockSizes) => add(total, item[`damagedSize${slot}`]), 0),
-        ),
-      }
-    })
-  },
-)
-
-/** Not loaded at the warehouse. */
-export const getMissingItemsForStock = createSelector(
-  [getAllSkusForBilling, getAllSizeAliases, getNotLoadedSkus],
-  (skus, sizeAliases, notLoaded): readonly StockRow[] =>
-    Object.values(notLoaded).flatMap(({ sku: id, sizeAlias, quantity = 0 }) => {
-      const { key, description, skuType } = skus[id ?? ''] ?? {}
-      return id ? { id, key, description, skuType, quantity, sizeAlias: sizeAliases[sizeAlias ?? ''] } : []
-    }),
-)
-
-/** The stock page has a search for each of its lists. */
-const fields = ['description', 'key'] as const
-export const intactItemsTabSelectors = createItemsFilterSelectors(routeField('intactItemsTab'), {
-  getAllItems: getStockFromActiveLineItems,
-  fields,
-})
-export const damagedItemsTabSelectors = createItemsFilterSelectors(routeField('damagedItemsTab'), {
-  getAllItems: getDamagedItemsForStock,
-  fields,
-})
-export const missingItemsTabSelectors = createItemsFilterSelectors(routeField('missingItemsTab'), {
-  getAllItems: getMissingItemsForStock,
-  fields,
-})
+// The stock on paper.
 
 /** By the types of the products and their keys. Goods that lie beside the orders come last. */
 export function orderItemsToPrint<Row extends StockRow>(rows: readonly Row[]): readonly Row[] {
@@ -196,7 +49,7 @@ export const getPrintedQuantity = (row: StockSizes, slot: 1 | 2 | 3): number =>
 /** A product has all its slots, also those for which it has no unit: the printer app expects "5 UN / 0 ". */
 const holdsSlot = (row: StockRow & SkuUnits, slot: 1 | 2 | 3): boolean =>
   row.baseUnit
-    ? Object.values(slotsOf(row)).some(held => held === slot)
+    ? Object.values(getUnitSlots(row)).some(held => held === slot)
     : row[`size${slot}AliasConfig`] !== undefined
 
 function getQuantityText(row: StockRow & SkuUnits): string {

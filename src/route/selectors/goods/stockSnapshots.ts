@@ -1,11 +1,11 @@
+import { createSelector } from 'reselect'
 import type { RouteStockSnapshot } from '../../../server/operations/routeLifeCycle'
-import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
 import type { SizeAlias, Time } from '../../records'
 import { getActiveLineItems, getActiveOrdersByTransports } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import type { StockEntry } from './stock'
-import { calculateStockAndConvertToUnits } from './stockReport'
+import { calculateStockAndConvertToUnits } from './stockOnTruck'
 
 const toRef = (unit: SizeAlias | undefined) => unit && { id: unit.id }
 
@@ -20,16 +20,20 @@ const toSnapshotItem = (entry: StockEntry) => ({
 })
 
 /** What is left of the goods of each transport, for the office: only of what was planned for customers, or sold. */
-export function getRouteStockSnapshots(state: RootState, snapshotDate: Time): readonly RouteStockSnapshot[] {
-  const linesOf = groupBy(getActiveLineItems(state), ({ orderId }) => orderId)
-  const conversions = getConversionsByParentSkuId(state)
-  return [...getActiveOrdersByTransports(state)].map(([transport, orders]) => ({
-    snapshotDate,
-    ...(transport && { transport: { id: transport } }),
-    routeStockSnapshotItems: calculateStockAndConvertToUnits(
-      orders.flatMap(({ id }) => linesOf.get(id) ?? []),
-      [],
-      conversions,
-    ).map(toSnapshotItem),
-  }))
-}
+export const getRouteStockSnapshots = createSelector(
+  [getActiveLineItems, getActiveOrdersByTransports, getConversionsByParentSkuId],
+  (lineItems, ordersOf, conversions) =>
+    (snapshotDate: Time): readonly RouteStockSnapshot[] => {
+      const linesOf = groupBy(lineItems, ({ orderId }) => orderId)
+      return [...ordersOf].map(([transport, orders]) => {
+        const lines = orders.flatMap(({ id }) => linesOf.get(id) ?? [])
+        return {
+          snapshotDate,
+          ...(transport && { transport: { id: transport } }),
+          routeStockSnapshotItems: calculateStockAndConvertToUnits(lines, [], conversions).map(
+            toSnapshotItem,
+          ),
+        }
+      })
+    },
+)
