@@ -1,15 +1,19 @@
 import type { Page } from '@playwright/test'
 import german from '../src/i18n/messages/de.json' with { type: 'json' }
 import russian from '../src/i18n/messages/ru.json' with { type: 'json' }
-import { expect, test } from './driver'
+import { type Driver, expect, test } from './driver'
 
 /** What is wider than its place, and words that are torn in two. */
 function findSpoiledTexts() {
   const spoiled = new Set<string>()
   for (const element of document.querySelectorAll<HTMLElement>('main, main *, [role=dialog] *')) {
     const { overflowX } = getComputedStyle(element)
-    // Tabs and cards are there to be swiped.
-    if (element.closest('[inert], [role=tablist]') || !element.checkVisibility() || overflowX === 'auto')
+    // Tabs, cards and maps are there to be swiped.
+    if (
+      element.closest('[inert], [role=tablist], .leaflet-container') ||
+      !element.checkVisibility() ||
+      overflowX === 'auto'
+    )
       continue
     if (element.clientWidth > 1 && element.scrollWidth > element.clientWidth + 1) {
       spoiled.add(element.textContent || element.className)
@@ -42,6 +46,20 @@ async function hasRoom(page: Page) {
     await expect.poll(() => page.evaluate(findSpoiledTexts), look).toEqual([])
     await style.evaluate(element => element.parentNode?.removeChild(element))
   }
+}
+
+/** Without a look at the pages on the way. */
+async function logIn(driver: Driver, language: string, texts: typeof german) {
+  const { page, simulator } = driver
+  await page.goto(simulator.origin)
+  await page.getByLabel('Language').selectOption(language)
+  await driver.fill(texts['general.server'], simulator.url)
+  await driver.tap(texts['driver.button.save'])
+  await driver.tap(texts['driver.onboarding.submit'])
+  await driver.answer(texts['onboard.popup.negative.button'])
+  await driver.fill(texts['loader.username'], 'lucia')
+  await driver.fill(texts['driver.hint.password'], 'Camion-12')
+  await driver.tap(texts['driver.hint.login'])
 }
 
 for (const [language, texts] of [
@@ -201,6 +219,35 @@ for (const [language, texts] of [
     await looksRight()
   })
 
+  test(`new places and stops have room for ${language}`, async ({ driver }) => {
+    const { page, simulator } = driver
+    const looksRight = () => hasRoom(page)
+    simulator.control.suggestNextStops(true)
+    await logIn(driver, language, texts)
+    await driver.fill(texts['equipment.login'], 'TRUCK-1')
+    await driver.tap(texts['menu.load.route'])
+    await driver.tap(/LOAD-1/)
+    await driver.tap(texts['driver.button.load'])
+    await driver.answer(texts['countdownPopup.btnNow'])
+    await driver.tap(texts['driver.leavedc'])
+    await driver.isOn(texts['driver.leavedc'])
+    await driver.tap(texts['driver.leavedc'])
+    await driver.answer(texts['countdownPopup.btnNow'])
+    await driver.isOn(texts['stop.list'])
+    await driver.tap(texts['route.add.stop'])
+    await driver.isOn(texts['route.add.stop'])
+    await looksRight()
+    await page.getByRole('dialog').getByText(texts['driver.forro.popup.title']).waitFor({ timeout: 15_000 })
+    await looksRight()
+    await driver.answer(texts['driver.select.other'])
+    await driver.isOn(texts['driver.select.next.stop'])
+    await looksRight()
+    await driver.tap(texts['menu.more'])
+    await driver.tap(texts['addLocation.title'])
+    await driver.isOn(texts['menu.add.location'])
+    await looksRight()
+  })
+
   test(`the crew and the reports have room for ${language}`, async ({ driver }) => {
     const { page, simulator } = driver
     const looksRight = () => hasRoom(page)
@@ -208,15 +255,7 @@ for (const [language, texts] of [
     const { data } = simulator
     const eventTime = new Date(Date.now() - 3 * 60 * 60_000).toISOString()
     data.hosEvents.push({ id: 1, driver: { id: data.drivers[0]!.id }, eventType: 'ON_DUTY', eventTime })
-    await page.goto(simulator.origin)
-    await page.getByLabel('Language').selectOption(language)
-    await driver.fill(texts['general.server'], simulator.url)
-    await driver.tap(texts['driver.button.save'])
-    await driver.tap(texts['driver.onboarding.submit'])
-    await driver.answer(texts['onboard.popup.negative.button'])
-    await driver.fill(texts['loader.username'], 'lucia')
-    await driver.fill(texts['driver.hint.password'], 'Camion-12')
-    await driver.tap(texts['driver.hint.login'])
+    await logIn(driver, language, texts)
     await driver.isOn(texts['menu.load.route'])
     await driver.fill(texts['equipment.login'], 'TRUCK-1')
     await driver.tap(texts['menu.load.route'])
