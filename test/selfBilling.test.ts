@@ -112,3 +112,14 @@ it.each<[string, () => Promise<void>]>([
   await until(() => app.read(isSelfBillingForwarded))
   expect(billingStops()).toHaveLength(1)
 })
+
+it('makes no empty stop where the office has no rule for it', async () => {
+  for (const rule of simulator.data.lookups.BillingAppliedRule ?? []) {
+    if (String((rule as { filter?: string }).filter).includes('selfBilling'))
+      Object.assign(rule, { filter: 'false' })
+  }
+  await recordDifferences()
+  confirm()
+  await until(() => !isAsked())
+  expect(billingStops()).toEqual([])
+})

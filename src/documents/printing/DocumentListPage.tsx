@@ -22,7 +22,11 @@ export interface ListedDocument {
   readonly template: string
   readonly data: PlainRecord & { readonly id?: Id; readonly key?: string; readonly documentName: string }
 }
-interface ListProps {
+interface ListOptions {
+  /** For papers that are no customer's. */
+  readonly isPrintedOnly?: boolean
+}
+interface ListProps extends ListOptions {
   readonly documents: readonly ListedDocument[]
 }
 
@@ -36,13 +40,14 @@ const ListedDocumentView = bind(
   {
     isPrinted: (state: RootState, { data }: ListedDocument) => isDocumentPrinted(state, data),
     isSent: (state: RootState, { data }: ListedDocument) => isDocumentSent(state, data),
-    isAllowedEmail,
+    isAllowedEmail: (state: RootState, { isPrintedOnly }: ListOptions) =>
+      !isPrintedOnly && isAllowedEmail(state),
   },
   {
     print: (data: object) => [setDocumentForPrinting(data), documentInvoicePopupActions.showPopUp()],
     send: (data: object) => [setDocumentForPrinting(data), sendEmailPopupActions.showPopUp()],
   },
-)<ListedDocument>(({ template, data, isPrinted, isSent, isAllowedEmail, print, send }) => {
+)<ListedDocument & ListOptions>(({ template, data, isPrinted, isSent, isAllowedEmail, print, send }) => {
   const { formatMessage } = useIntl()
   const mail = {
     key: 'mail',
@@ -91,7 +96,7 @@ const getStateText = (printed: number, total: number): TextKey => {
 export const DocumentListPage = bind({
   printed: (state: RootState, { documents }: ListProps) =>
     documents.filter(({ data }) => isDocumentPrinted(state, data)).length,
-})<ListProps>(({ documents, printed }) => {
+})<ListProps>(({ documents, isPrintedOnly, printed }) => {
   const { formatMessage } = useIntl()
   const total = documents.length
   return (
@@ -109,7 +114,12 @@ export const DocumentListPage = bind({
           />
         </Card>
         {documents.map(({ template, data }) => (
-          <ListedDocumentView key={data.id ?? data.key} template={template} data={data} />
+          <ListedDocumentView
+            key={data.id ?? data.key}
+            template={template}
+            data={data}
+            isPrintedOnly={isPrintedOnly}
+          />
         ))}
       </Cards>
     </PageWithToolbars>

@@ -4,5 +4,5 @@ import { generateSelfBillingDocuments } from './documents'
 
 /** The bills and credits of what was missing or left over. */
 export const SelfBillingPrinterPage = bind({ documents: generateSelfBillingDocuments })(({ documents }) => (
-  <DocumentListPage documents={documents} />
+  <DocumentListPage documents={documents} isPrintedOnly />
 ))

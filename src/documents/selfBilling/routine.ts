@@ -116,8 +116,11 @@ function* onAddSelfBillingStopRequest() {
 
 /** The app was closed before the answer came: the driver is asked again, and no stop is made twice. */
 const askAgain: Step = ({ state }) =>
-  requestLoadingPopupSelectors.isVisible(state) && getUnansweredSelfBillingStop(state)
-    ? [requestLoadingPopupActions.resetReducerState(), requestBillingPopupActions.showPopUp()]
+  requestLoadingPopupSelectors.isVisible(state)
+    ? [
+        requestLoadingPopupActions.resetReducerState(),
+        getUnansweredSelfBillingStop(state) ? requestBillingPopupActions.showPopUp() : [],
+      ]
     : []
 
 export const selfBillingRoutine = [
