@@ -121,6 +121,32 @@ describe('the paper for a customer', () => {
     })
   })
 
+  it.each<[string, () => unknown]>([
+    ['printed', () => print()],
+    [
+      'mailed',
+      () => {
+        choose()
+        app.send(setActualLocationEmail('ana@duende.example'), prepareInvoiceEmailToSend())
+      },
+    ],
+  ])('is due again when a quantity changes after it was %s', async (_, give) => {
+    const [stop] = await bringTooLittle()
+    await give()
+    edit(linesOf(stop)[0], { quantity1: 5 })
+    leave()
+    await until(isToldOfPaper)
+    app.send(pendingPrintStopPopupActions.closePopUp())
+    await give()
+    leave()
+    await until(() => app.page() === 'StopListPage' && isSent())
+    expect(stop.orders[0]?.lineItems[0]?.actualSize1).toBe(5)
+    // Three cases are missing.
+    const papers = [...app.phone.controls.printed, ...simulator.data.submissions.emails]
+    expect(papers).toHaveLength(2)
+    expect(JSON.stringify(papers[1])).toContain('4026.00')
+  })
+
   it('is asked for after a cancellation too, at the stop', async () => {
     simulator.control.configure({ allowDocumentsByDriver: true })
     const [stop] = await drive('Duende', 'La Puerta')

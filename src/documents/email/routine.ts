@@ -14,14 +14,19 @@ import { getEmailComponent, getSubjectComponent } from './emailComponents'
 /** The server sends it. The document counts as sent from now on, also without a network. */
 const queueInvoiceEmail: Sendable<RootState> = ({ state }) => {
   const isByKey = orderWithKeyEnabled(state)
-  const document: { readonly id?: Id; readonly key?: string; readonly locale: string } =
-    getDocumentWithLocale(state)
+  const document: {
+    readonly id?: Id
+    readonly key?: string
+    readonly billTotal?: string
+    readonly locale: string
+  } = getDocumentWithLocale(state)
   return pushItem(
     'sendInvoiceEmail',
     {
       orderId: isByKey && document.key ? undefined : document.id,
       orderKey: document.key,
       orderWithKeyEnabled: isByKey,
+      totalValue: Number(document.billTotal ?? 0),
       to: [getActualLocationEmailToSendDocument(state).trim()],
       subject: getSubjectComponent(state),
       invoiceKey: createId().slice(0, 10),

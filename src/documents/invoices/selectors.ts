@@ -51,14 +51,19 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
 interface Marked {
   readonly id?: Id
   readonly key?: string
+  readonly billTotal?: unknown
 }
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
 
+/** Paper that the customer has counts as long as it comes to what the document does now: quantities may change later. */
+const isUpToDate = (total: unknown, { billTotal }: Marked): boolean =>
+  total === true || Number(total) === Number(billTotal ?? 0)
+
 export const isDocumentPrinted = (state: RootState, document: Marked): boolean =>
-  markOf(getOrderInvoices(state), document) !== undefined
+  isUpToDate(markOf(getOrderInvoices(state), document)?.totalValue, document)
 export const isDocumentSent = (state: RootState, document: Marked): boolean =>
-  markOf(getSentEmails(state), document) !== undefined
+  isUpToDate(markOf(getSentEmails(state), document), document)
 
 export const hasDocumentsNotPrintedOrNotSent = (state: RootState): boolean =>
   generateInvoiceBill(state).some(

@@ -41,8 +41,8 @@ export interface DocumentsState {
   /** It was handed to the printer app, which hasn't said yet what came of it. */
   readonly invoiceAtPrinter?: InvoiceAtPrinter
   readonly actualLocationEmail: string
-  /** The invoice of the order was sent by e-mail. */
-  readonly sentEmails: Table<true>
+  /** By order: what the invoice came to that was sent by e-mail. */
+  readonly sentEmails: Table<number | true>
   /** What is about to be printed. */
   readonly document?: object
   readonly locationLanguage?: LanguageOption
@@ -132,8 +132,8 @@ export const documentsReducer = createReducer(
     }
   }),
 
-  on(SEND_INVOICE_EMAIL.QUEUED, ({ sentEmails }, { args: { orderId, orderKey = '' } }) => {
-    sentEmails[orderId || orderKey] = true
+  on(SEND_INVOICE_EMAIL.QUEUED, ({ sentEmails }, { args: { orderId, orderKey = '', totalValue } }) => {
+    sentEmails[orderId || orderKey] = totalValue ?? true
   }),
   on(CLEAR_SENT_EMAILS, state => {
     state.sentEmails = {}

@@ -32,6 +32,8 @@ interface InvoiceEmail {
   readonly subject: string
   readonly body: string
   readonly attachment: string
+  /** What the document comes to, for the phone alone. */
+  readonly totalValue?: number
 }
 
 export interface DocumentTemplate {
