@@ -9,11 +9,13 @@ import { hasValidSession } from '../src/session/security/selectors'
 import { createDevice, logIn, startDriverApp, until } from './driverApp'
 
 // What the driver does must reach the office whatever goes wrong meanwhile, in whatever order. Each schedule follows
-// from its seed: `SEED=123` repeats one, `SCHEDULES=1000` tries more than usual.
-const { SEED, SCHEDULES = 6 } = process.env
+// from its seed. A few are the same each time; `SCHEDULES=1000` tries so many new ones, and `SEED=123` repeats one.
+const { SEED, SCHEDULES } = process.env
 const seeds = SEED
   ? [Number(SEED)]
-  : Array.from({ length: Number(SCHEDULES) }, () => Math.floor(Math.random() * 2 ** 32))
+  : Array.from({ length: Number(SCHEDULES ?? 6) }, (_, index) =>
+      SCHEDULES ? Math.floor(Math.random() * 2 ** 32) : index + 1,
+    )
 
 const STEPS = 60
 const DAY = 24 * 60 * 60_000

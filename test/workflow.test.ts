@@ -12,6 +12,7 @@ import * as equipment from '../src/equipment/selectors'
 import { tryToContinueLoading } from '../src/login/qrcode/actions'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../src/platform/phone/calls'
 import { REGISTER } from '../src/plugins/pushNotification/actions'
+import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
   ADD_ORDER,
   ARRIVE_STOP,
@@ -301,7 +302,9 @@ it.each([
   async (hasPush, times) => {
     simulator.control.configure({ pushNotificationEnabled: true })
     await loadRoute()
-    if (hasPush) app.send(fulfillApiCall(REGISTER.SUCCEEDED, undefined as never, 'push-key' as never))
+    await until(() => app.read(getPushKey))
+    // Not every phone can be registered.
+    if (!hasPush) app.send(fulfillApiCall(REGISTER.SUCCEEDED, undefined as never, undefined as never))
     const open = () => app.send(pushNavigation('StopListPage'))
     open()
     expect(app.read(queueSize)).toBe(0)

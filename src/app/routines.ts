@@ -30,6 +30,7 @@ import { photoUploadRoutine } from '../plugins/camera/upload'
 import { chatRoutine } from '../plugins/chat/routine'
 import { deviceLogRoutine } from '../plugins/deviceLog/routine'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
+import { pushNotificationRoutine } from '../plugins/pushNotification/routine'
 import { documentsRoutine } from '../route/documents/routine'
 import { workerRoutine } from '../route/jobs/routine'
 import { paymentMethodRoutine } from '../route/paymentMethod/routine'
@@ -73,6 +74,7 @@ export const routines: Readonly<Record<string, Routine>> = {
   photoAlbumRoutine,
   photoUploadRoutine,
   deviceLogRoutine,
+  pushNotificationRoutine,
   loginRoutine,
   paymentMethodRoutine,
   documentsRoutine,

@@ -5,6 +5,7 @@ import { endOfRouteRoutine } from './end/endOfRoute'
 import { routeLoadRoutine } from './load/chooseRoute'
 import { routeDataRoutine } from './load/fetchAtLoad'
 import { followLoadRoutine } from './load/followLoad'
+import { officeNewsRoutine } from './load/officeNews'
 import { reloadRouteRoutine } from './load/reloadRoute'
 import { trailviewRoutine } from './load/trailview'
 import { newStopRoutine } from './newStop/addStop'
@@ -26,6 +27,7 @@ export const workflowRoutines = {
   nextStopRoutine,
   routeDelayRoutine,
   reloadRouteRoutine,
+  officeNewsRoutine,
   endOfRouteRoutine,
   agendaRoutine,
   afterRestartRoutine,

@@ -1,0 +1,68 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
+import { getPendingStops, getRawStops, getSelectedStop } from '../src/route/selectors'
+import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arrive, drive, isSent } from './visit'
+
+// What the office changes on the route while the driver serves a customer.
+
+startEachTestAnew()
+
+const told = () => simulator.data.notifications
+const isAllHandled = () => told().length > 0 && told().every(({ acknowledged }) => acknowledged)
+const listed = () => app.read(getPendingStops).map(({ id }) => id)
+
+beforeEach(async () => {
+  await drive('Duende', 'La Puerta', 'Ancla')
+  await until(() => app.read(getPushKey))
+})
+
+describe('the list follows', () => {
+  it.each<[string, () => void]>([
+    ['', () => {}],
+    [', though the push got lost and another comes', () => app.phone.controls.losePushes(true)],
+  ])('a stop that is added, moved and removed%s', async (_, hinder) => {
+    arrive()
+    await until(isSent)
+    const open = app.read(getSelectedStop)?.id
+    hinder()
+    const { id: added } = simulator.control.addStop()
+    const last = route().stops.at(-2)?.id ?? 0
+    simulator.control.moveStop(last, 1)
+    app.phone.controls.losePushes(false)
+    simulator.control.notify('ROUTE', 'ROUTE_PROJECTED_UPDATE', route().id)
+    await until(() => listed().includes(added))
+    await until(isAllHandled)
+    expect(app.read(getSelectedStop)?.id).toBe(open)
+    expect(app.read(getRawStops)[open ?? 0]?.actualArrival).toBeTruthy()
+
+    simulator.control.removeStop(added)
+    await until(() => !listed().includes(added))
+    await until(isAllHandled)
+    expect(app.read(getLastSequence)).toBe(Math.max(...told().map(({ sequence }) => sequence)))
+  })
+})
+
+it('what could not be applied is asked for again, also after the app has died', async () => {
+  simulator.control.refuse('fetchRouteDetails', { status: 500 }, Number.POSITIVE_INFINITY)
+  const { id: added } = simulator.control.addStop()
+  await until(() =>
+    simulator.requests.some(({ call, status }) => call === 'fetchRouteDetails' && status === 500),
+  )
+  expect(told().some(({ acknowledged }) => acknowledged)).toBe(false)
+  await app.services.saved()
+  simulator.control.clearFaults()
+  await startApp()
+  await until(() => listed().includes(added))
+  await until(isAllHandled)
+})
+
+it('a stop that the office removes while the driver is there can still be left', async () => {
+  arrive()
+  const stop = app.read(getSelectedStop)
+  await until(isSent)
+  simulator.control.removeStop(stop?.id ?? 0)
+  await until(isAllHandled)
+  expect(app.page()).toBeTruthy()
+  expect(listed()).not.toContain(stop?.id)
+})
