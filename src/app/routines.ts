@@ -19,6 +19,7 @@ import { i18nRoutine } from '../login/language'
 import { leftOverRouteRoutine } from '../login/leftOverRoute'
 import { logoutRoutine } from '../login/logout'
 import { mobileDeviceRoutine } from '../login/mobileDevice'
+import { loginByOtherAppRoutine } from '../login/otherApps'
 import { passwordRoutine } from '../login/password'
 import { qrcodeRoutine } from '../login/qrcode/routine'
 import { loginRoutine } from '../login/routine'
@@ -30,6 +31,8 @@ import { photoUploadRoutine } from '../plugins/camera/upload'
 import { chatRoutine } from '../plugins/chat/routine'
 import { deviceLogRoutine } from '../plugins/deviceLog/routine'
 import { nativeMirrorRoutine } from '../plugins/nativeMirror/routine'
+import { eventsForOtherAppsRoutine } from '../plugins/otherApps/events'
+import { messagesOfOtherAppsRoutine } from '../plugins/otherApps/messages'
 import { pushNotificationRoutine } from '../plugins/pushNotification/routine'
 import { documentsRoutine } from '../route/documents/routine'
 import { workerRoutine } from '../route/jobs/routine'
@@ -75,6 +78,9 @@ export const routines: Readonly<Record<string, Routine>> = {
   photoUploadRoutine,
   deviceLogRoutine,
   pushNotificationRoutine,
+  eventsForOtherAppsRoutine,
+  messagesOfOtherAppsRoutine,
+  loginByOtherAppRoutine,
   loginRoutine,
   paymentMethodRoutine,
   documentsRoutine,

@@ -11,5 +11,7 @@ export interface Reports {
   reportFault(error: unknown): Promise<void>
   /** What the app holds and did last, as text. It never holds a password. */
   getReadableExtraInfo(extras?: Readonly<Record<string, unknown>>): string
+  /** Keeps a trace of a message of another app that made no sense. */
+  dumpMessage(): Promise<void>
   uploadDump(name: string, body: string): Promise<void>
 }

@@ -88,6 +88,8 @@ export function createReports(settings: Settings): Reports {
     reportFault: error => report({ error }, true),
     getReadableExtraInfo,
     uploadDump,
+    dumpMessage: () =>
+      uploadDump(generateDumpName('IntegrationDump', timeText(clock.now())), getReadableExtraInfo()),
   }
 }
 

@@ -4,10 +4,12 @@ import type { CheckedStop } from '../actions'
 import { SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../actions'
 import { updateEntityActuals } from '../itemChecking/actualQuantities'
 import { startItemChecking } from '../itemChecking/itemGroups'
+import { integrationDeliverOrder } from './integrationDeliverOrder'
 
 /** What is too much for the thread that draws the screens. */
 export const actionJobs = {
   startItemChecking,
+  integrationDeliverOrder,
   updateEntityActuals(
     { mustQueueData, orderWithKeyEnabled, ...checked }: CheckedStop,
     send: (action: Action) => void,

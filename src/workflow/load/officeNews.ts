@@ -14,7 +14,12 @@ import {
 } from '../../plugins/pushNotification/pushes'
 import { getLastSequence, getPushKey } from '../../plugins/pushNotification/selectors'
 import { checkApproval, FETCH_ROUTE_PATH, removeStops, SYNC_ROUTE_BY_NOTIFICATION } from '../../route/actions'
-import { getActiveRouteId, getRequestApprovalIds, isForroEnabled } from '../../route/selectors'
+import {
+  getActiveRouteId,
+  getRequestApprovalIds,
+  isForroEnabled,
+  isRouteLeftOver,
+} from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/routePayload'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
@@ -73,6 +78,8 @@ const syncRouteByNotification =
 function* updateRoute(batch: Batch) {
   const routeId = yield* read(getActiveRouteId)
   if (routeId === undefined || (yield* read(getActiveRouteViewId)) === undefined) return true
+  // After a login it's loaded whole, once its work is sent.
+  if (yield* read(isRouteLeftOver)) return true
   const stops = ofType(batch, 'STOP')
   const routes = ofType(batch, 'ROUTE')
   const removed = stops.filter(stop => has([stop], 'REMOVE_STOP')).flatMap(getNamedIds)

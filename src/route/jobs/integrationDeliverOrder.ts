@@ -1,0 +1,115 @@
+import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
+import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
+import type { IntegrationMessage } from '../../platform/phone/integration'
+import type { Named } from '../../server/records'
+import { normalizeOrders } from '../../server/schemas'
+import type { Action } from '../../store/action'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { isRecord } from '../../util/record'
+import { SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEntities } from '../actions'
+import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
+import type { Id } from '../records'
+import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
+import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
+import { mapSizes } from '../rules/sizes'
+
+type Given = Readonly<Record<string, never>>
+
+/** A list of records as JSON text, from another app. Nothing when it's something else. */
+export function parseRecords(text: unknown): readonly Given[] | undefined {
+  try {
+    const records = JSON.parse(String(text))
+    return Array.isArray(records) && records.every(isRecord) ? (records as Given[]) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+interface KnownItem extends SummedChild {
+  readonly id: Id
+}
+
+interface Delivery {
+  readonly data: IntegrationMessage
+  readonly stopId: Id
+  readonly selectedStopOrders: readonly (KnownItem & {
+    readonly number?: string | number
+    readonly lineItems?: readonly Id[]
+  })[]
+  readonly selectedStopLineItems: readonly (KnownItem & { readonly lineItemID?: string | number })[]
+  readonly reasonCodes: readonly Named[]
+  readonly detailLevel: DetailLevel
+}
+
+const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
+
+/** What was handed over, summed up; what was planned stays as it is. */
+const sumActuals = (children: readonly SummedChild[]) => {
+  const sums = sumChildSizes({}, children)
+  return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
+}
+
+/** Takes over what another app has delivered at the stop, and passes it on to the office. */
+export function integrationDeliverOrder(
+  { data, stopId, selectedStopOrders, selectedStopLineItems, reasonCodes, detailLevel }: Delivery,
+  send: (action: Action) => void,
+): void {
+  const delivered = parseRecords(data.orders)
+  if (!delivered) send(notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR))
+
+  const lineItemList: (Given & { id: Id })[] = []
+  const orderList: (Given & { id: Id })[] = []
+  const records: object[] = []
+  const unknown: object[] = []
+  for (const given of delivered ?? []) {
+    const order = mapReasonCodeKeysToIds(given, reasonCodes) as Given & { lineItems?: readonly Given[] }
+    const known = selectedStopOrders.find(({ number }) => isSame(number, given.number))
+    if (!known) {
+      const isWanted = data.orderNumbers?.some(number => isSame(number, given.number))
+      if (isWanted) unknown.push({ order, stopId })
+      continue
+    }
+    const hasLines = detailLevel !== ORDER && (known.lineItems?.length ?? 0) > 0
+    const lineItems =
+      hasLines && detailLevel === LINE_ITEM
+        ? (order.lineItems ?? []).flatMap(item => {
+            const line = selectedStopLineItems.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID))
+            return line ? [{ ...item, id: line.id }] : []
+          })
+        : []
+    lineItemList.push(...(lineItems as typeof lineItemList))
+    const { lineItems: _, ...whole } = order
+    orderList.push({ ...(hasLines ? order : whole), id: known.id } as never)
+    records.push({
+      ...(lineItems.length > 0 && sumActuals(lineItems as readonly SummedChild[])),
+      ...whole,
+      id: known.id,
+      fromIntegration: true,
+      ...(lineItems.length > 0 && {
+        lineItems: lineItems.map(item => ({ ...item, fromIntegration: true })),
+      }),
+    })
+  }
+
+  if (records.length > 0) {
+    const { orders = {}, lineItems = {} } = normalizeOrders(records as never).entities
+    const orderIds = (id: Id) => selectedStopOrders.find(order => order.id === id)?.lineItems
+    const after = selectedStopOrders.map(order => ({ ...order, ...orders[order.id] }) as SummedChild)
+    send(
+      updateEntities({
+        // The order keeps the lines of which the other app said nothing.
+        orders: Object.fromEntries(
+          Object.entries(orders).map(([id, order]) => [id, { ...order, lineItems: orderIds(order.id) }]),
+        ) as never,
+        lineItems: lineItems as never,
+        stops: { [stopId]: sumActuals(after) },
+      }),
+    )
+  }
+  const writes = [
+    ...(lineItemList.length > 0 ? [pushItem('sendLineItemList', { lineItemList }, SEND_LINE_ITEM_LIST)] : []),
+    ...(orderList.length > 0 ? [pushItem('sendOrderList', { orderList }, SEND_ORDER_LIST)] : []),
+  ]
+  if (writes.length > 0) send(pushMultipleItems(writes))
+  if (unknown.length > 0) send({ type: INTEGRATION_WORKER_ADD_ORDERS, payload: unknown } as Action)
+}

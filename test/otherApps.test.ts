@@ -1,0 +1,99 @@
+import { describe, expect, it } from 'vitest'
+import { VL_INTEGRATION } from '../src/platform/phone/calls'
+import type { IntegrationMessage } from '../src/platform/phone/integration'
+import { getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { app, simulator, startEachTestAnew, until } from './driverApp'
+import { arrive, drive, isSent } from './visit'
+
+// The company's other apps on the phone: what they hear, and what they hand in.
+
+startEachTestAnew()
+
+const heard = () =>
+  app.phone.controls.calls.flatMap(({ service, functionName, args }) =>
+    service === VL_INTEGRATION && functionName !== 'fetchCallsFromThirdParty' ? [[functionName, args]] : [],
+  )
+
+/** The app asks when it comes back to the front. */
+function say(message: IntegrationMessage) {
+  app.phone.controls.leaveMessage(message)
+  app.phone.controls.resume()
+}
+
+async function serve() {
+  await drive('Duende', 'La Puerta')
+  arrive()
+  await until(isSent)
+}
+
+it('they hear of each event of the route and its stops', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  const count = heard().length
+  expect(heard().map(([name]) => name)).toContain('postLoadRoute')
+  arrive()
+  expect(heard().slice(count)).toEqual([['postArriveStop', [stop.key, stop.location?.key, undefined]]])
+})
+
+describe('an order that another app hands in', () => {
+  it('is at the stop once, however often it comes', async () => {
+    await serve()
+    const before = app.read(getSelectedStopOrders).length
+    const message = simulator.messages['vl.driver.addOrder']
+    say(message)
+    say(message)
+    await until(() => app.read(getSelectedStopOrders).length > before)
+    say(message)
+    await until(isSent)
+    await new Promise(resolve => setTimeout(resolve, 100))
+    expect(app.read(getSelectedStopOrders)).toHaveLength(before + 1)
+    expect(simulator.diary.filter(({ call }) => call === 'addOrder')).toHaveLength(1)
+  })
+
+  it('is delivered as it says', async () => {
+    await serve()
+    const [order] = app.read(getSelectedStopOrders)
+    say(simulator.messages['vl.driver.deliverOrder'])
+    await until(() => simulator.diary.some(({ call }) => call === 'sendLineItemList'))
+    const after = app.read(getSelectedStopOrders).find(({ id }) => id === order?.id)
+    expect(after?.lineItems).toEqual(order?.lineItems)
+    expect(after?.totalPrice).toBeLessThan(order?.totalPrice ?? 0)
+  })
+
+  it('is canceled, and costs nothing', async () => {
+    await serve()
+    const message = simulator.messages['vl.driver.cancelOrder']
+    say(message)
+    await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList'))
+    const canceled = app.read(getSelectedStopOrders).find(({ number }) => String(number) === message.orderKey)
+    expect(canceled?.totalPrice).toBe(0)
+  })
+})
+
+it('another app gives the stop up, and the driver is back at the list', async () => {
+  await serve()
+  const id = app.read(getSelectedStop).id
+  say(simulator.messages['vl.driver.onPostArriveStop.succeeded'])
+  await until(() => simulator.diary.some(({ call }) => call === 'undeliverStop'))
+  expect(app.page()).toBe('StopListPage')
+  expect(heard().at(-1)?.[0]).toBe('postReturnDelivery')
+  expect(id).toBeTruthy()
+})
+
+it.each<[string, IntegrationMessage]>([
+  ['of an unknown kind', { action: 'vl.driver.dance' }],
+  ['without what it needs', { action: 'vl.driver.addStop', stopKey: 'S' }],
+  ['about another stop', { action: 'vl.driver.cancelOrder', stopKey: 'elsewhere', orderKey: '1' }],
+  ['with no list where one belongs', { action: 'vl.driver.addExtraLineItem', extraLineItems: '{"a":1}' }],
+  ['with orders that are none', { action: 'vl.driver.addOrder', orders: '[null, 3' }],
+  ['with numbers for texts', { action: 'vl.driver.deliverOrder', stopKey: 5, orders: 7 } as never],
+])('a message %s changes nothing', async (_, message) => {
+  await serve()
+  const orders = app.read(getSelectedStopOrders)
+  const count = simulator.diary.length
+  say(message)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(app.read(getSelectedStopOrders)).toBe(orders)
+  expect(simulator.diary).toHaveLength(count)
+  expect(app.read(isLoggedIn)).toBe(true)
+})
