@@ -22,13 +22,8 @@ import { getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { HELPER_LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
-import {
-  helperLoginPopupActions,
-  popNavigation,
-  pushNavigation,
-  submitRouteLoad,
-  updateHosTimer,
-} from '../src/ui/actions'
+import { submitSurvey } from '../src/survey/submitSurvey'
+import { helperLoginPopupActions, submitRouteLoad, updateHosTimer } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
   finishHosPopupSelectors,
@@ -283,11 +278,11 @@ it('the session lasts as long as the questions for the end of the day', async ()
   await until(isRouteOpen)
   clock.ahead = HOUR
   record('OFF_DUTY')
-  app.send(pushNavigation('SurveyPage'))
+  await until(() => app.page() === 'SurveyPage')
   // Without questions it would be over long before.
   await new Promise(resolve => setTimeout(resolve, 300))
   expect([app.read(getStatus), app.read(isLoggedIn)]).toEqual(['OFF_DUTY', true])
-  app.send(popNavigation())
+  app.send(submitSurvey)
   await until(() => !app.read(isLoggedIn))
 })
 

@@ -39,6 +39,13 @@ export interface Platform {
   readonly page: Page
 }
 
+/** What the driver did and nobody else knows yet: it's written at once. */
+const WORK = [
+  ({ queue }: RootState) => queue,
+  ({ camera }: RootState) => camera,
+  ({ survey }: RootState) => survey.open,
+]
+
 export type App = ReturnType<typeof createApp>
 
 /** A running app is a value: a test ends one and starts the next on the same storage. */
@@ -56,7 +63,7 @@ export function createApp(platform: Platform) {
     schemaVersion: STATE_SCHEMA_VERSION,
     storing: storingOf(stateModules),
     writeAfter: timings.storageWrite,
-    isUrgent: (state, written) => state.queue !== written?.queue || state.camera !== written?.camera,
+    isUrgent: (state, written) => WORK.some(read => read(state) !== (written && read(written))),
     onWritten: () => store.dispatch(save()),
   })
   const services: Services = {

@@ -111,8 +111,8 @@ export const pageRegistry = {
   StopTypeSelectionPage: deferPage(
     async () => (await import('../workflow/pages/newStop/StopTypeSelectionPage')).StopTypeSelectionPage,
   ),
-  SurveyListPage: ComingPage,
-  SurveyPage: ComingPage,
+  SurveyListPage: deferPage(async () => (await import('../survey/pages/SurveyListPage')).SurveyListPage),
+  SurveyPage: deferPage(async () => (await import('../survey/pages/SurveyPage')).SurveyPage),
   TransportSelectionPage: deferPage(
     async () => (await import('../workflow/pages/choose/TransportSelectionPage')).TransportSelectionPage,
   ),

@@ -39,6 +39,7 @@ import { workerRoutine } from '../route/jobs/routine'
 import { paymentMethodRoutine } from '../route/paymentMethod/routine'
 import { createStopServiceRoutines } from '../stopService/routines'
 import type { Routine } from '../store/watch'
+import { surveyRoutine } from '../survey/routine'
 import { notificationRoutine } from '../ui/notification/routine'
 import { uiRoutine } from '../ui/routine'
 import { workflowRoutines } from '../workflow/routines'
@@ -91,6 +92,8 @@ export const routines: Readonly<Record<string, Routine>> = {
   ...createStopServiceRoutines(departure),
   ...orderRoutines,
   newLocationRoutine,
+  // Opened by an event before anything waits for its end.
+  surveyRoutine,
   hosRoutine,
   runningEventRoutine,
   pauseRemindersRoutine,

@@ -67,7 +67,7 @@ function* sendWaitingRequests() {
 
 /** The office hears of working hours at once. The driver's own end of duty ends the session too. */
 function* sendHosEvent(event: HosEvent) {
-  if (is(event, END_DUTY.QUEUED)) yield* waitForSurvey('HOS_OFF_DUTY')
+  if (is(event, END_DUTY.QUEUED)) yield* waitForSurvey()
   yield* sendWaitingRequests()
   const isDriver = event.payload.args.driverId === (yield* read(getId))
   if (is(event, END_DUTY.QUEUED) && isDriver) return requestApiCall('logout', {}, LOGOUT)

@@ -1,19 +1,134 @@
-import { createReducer, on } from '../store/reducer'
-import { FETCH_HOS_SURVEYS, FETCH_ROUTE_SURVEYS, RESET_SURVEY_REDUCER_STATE } from './actions'
+import type { SurveyRecord } from '../server/operations/surveys'
+import type { Id, Table } from '../server/records'
+import { createReducer, replaceOn } from '../store/reducer'
+import {
+  ANSWER_QUESTION,
+  BEGIN_NEXT_SURVEY,
+  CHANGE_ANSWER_VALUE,
+  END_LOOP,
+  FETCH_HOS_SURVEYS,
+  FETCH_ROUTE_SURVEYS,
+  FULFILL_SURVEY,
+  PREVIOUS_QUESTION,
+  REQUEST_SURVEY_CALL,
+  RESET_SURVEY_REDUCER_STATE,
+  SKIP_QUESTION,
+  type SurveyApplied,
+} from './actions'
+import { getNextQuestionId, type Step } from './engine'
+
+/** The surveys of one event, asked one after the other. */
+interface OpenSurvey {
+  readonly trigger: string
+  /** The one on screen first. */
+  readonly surveyIds: readonly Id[]
+  readonly finished: readonly SurveyApplied[]
+  /** The way to the question on screen, which is last. */
+  readonly steps: readonly Step[]
+  /** Where the driver came back from: answers are found again on the same way. */
+  readonly ahead: readonly Step[]
+}
 
 export interface SurveyState {
   /** The events for which there are surveys. */
   readonly surveyTriggers?: readonly string[]
+  readonly surveys?: Table<SurveyRecord>
+  readonly open?: OpenSurvey
 }
 
 const initialState: SurveyState = {}
 
+const byId = (surveys: readonly SurveyRecord[]): Table<SurveyRecord> =>
+  Object.fromEntries(surveys.map(survey => [survey.id, survey]))
+
+/** Opens the first of the surveys that has a question. */
+function begin(survey: SurveyState, open: Omit<OpenSurvey, 'steps' | 'ahead'>): SurveyState {
+  const surveyIds = open.surveyIds.filter(id => {
+    const record = survey.surveys?.[id]
+    return record && getNextQuestionId(record, []) !== undefined
+  })
+  const record = survey.surveys?.[surveyIds[0] ?? '']
+  const questionId = record && getNextQuestionId(record, [])
+  if (questionId === undefined) return survey
+  return { ...survey, open: { ...open, surveyIds, steps: [{ questionId }], ahead: [] } }
+}
+
+/** Changes the last step and goes on to the question that follows from it. At the end the last one stays. */
+const goOn = (change: (step: Step) => Step) => (survey: SurveyState) => {
+  const { open, surveys } = survey
+  const record = surveys?.[open?.surveyIds[0] ?? '']
+  const last = open?.steps.at(-1)
+  if (!open || !record || !last) return survey
+  const steps = [...open.steps.slice(0, -1), change(last)]
+  const questionId = getNextQuestionId(record, steps)
+  if (questionId === undefined) return { ...survey, open: { ...open, steps } }
+  const [known, ...ahead] = open.ahead
+  const isKnownWay = known?.questionId === questionId
+  return {
+    ...survey,
+    open: {
+      ...open,
+      steps: [...steps, isKnownWay ? known : { questionId }],
+      ahead: isKnownWay ? ahead : [],
+    },
+  }
+}
+
 export const reducer = createReducer<SurveyState>(
   initialState,
-  on([FETCH_HOS_SURVEYS.SUCCEEDED, FETCH_ROUTE_SURVEYS.SUCCEEDED], (survey, { data }) => {
-    survey.surveyTriggers = [...new Set([...(survey.surveyTriggers ?? []), ...data.surveyTriggers])]
+  replaceOn(FETCH_HOS_SURVEYS.SUCCEEDED, (survey, { data }) => ({
+    ...survey,
+    surveyTriggers: [...new Set([...(survey.surveyTriggers ?? []), ...data.surveyTriggers])],
+    surveys: { ...survey.surveys, ...byId(data.surveys) },
+  })),
+  // With a route come all there are. What the driver is answering stays.
+  replaceOn(FETCH_ROUTE_SURVEYS.SUCCEEDED, (survey, { data }) => {
+    const open = (survey.open?.surveyIds ?? []).flatMap(id => survey.surveys?.[id] ?? [])
+    return {
+      ...survey,
+      surveyTriggers: data.surveyTriggers,
+      surveys: { ...byId(open), ...byId(data.surveys) },
+    }
   }),
-  on(RESET_SURVEY_REDUCER_STATE, () => initialState),
+  // The driver isn't interrupted by a second event, nor by the same one of a helper.
+  replaceOn(REQUEST_SURVEY_CALL, (survey, trigger) => {
+    if (survey.open) return survey
+    const surveyIds = Object.values(survey.surveys ?? {})
+      .filter(({ surveyApplyRules = [] }) => surveyApplyRules.some(rule => rule.surveyType === trigger))
+      .map(({ id }) => id)
+    return begin(survey, { trigger, surveyIds, finished: [] })
+  }),
+  replaceOn(CHANGE_ANSWER_VALUE, (survey, value) => {
+    const last = survey.open?.steps.at(-1)
+    if (!survey.open || !last) return survey
+    const steps = [...survey.open.steps.slice(0, -1), { questionId: last.questionId, value }]
+    return { ...survey, open: { ...survey.open, steps } }
+  }),
+  replaceOn(
+    ANSWER_QUESTION,
+    goOn(({ questionId, value }) => ({ questionId, value })),
+  ),
+  replaceOn(
+    SKIP_QUESTION,
+    goOn(({ questionId }) => ({ questionId })),
+  ),
+  replaceOn(
+    END_LOOP,
+    goOn(step => ({ ...step, endsLoop: true })),
+  ),
+  replaceOn(PREVIOUS_QUESTION, survey => {
+    const { open } = survey
+    const last = open?.steps.at(-1)
+    if (!open || !last || open.steps.length === 1) return survey
+    return { ...survey, open: { ...open, steps: open.steps.slice(0, -1), ahead: [last, ...open.ahead] } }
+  }),
+  replaceOn(BEGIN_NEXT_SURVEY, (survey, applied) => {
+    if (!survey.open) return survey
+    const { trigger, surveyIds, finished } = survey.open
+    return begin(survey, { trigger, surveyIds: surveyIds.slice(1), finished: [...finished, applied] })
+  }),
+  replaceOn(FULFILL_SURVEY, ({ open: _, ...survey }) => survey),
+  replaceOn(RESET_SURVEY_REDUCER_STATE, () => initialState),
 )
 
 declare module '../store/state' {

@@ -11,5 +11,3 @@ export const QUEUE_FIRST_RETRY_INTERVAL_MS = unlessTest(20_000, 50)
 /** Before a write is given up over which the server fails, it's tried so often, and over so long a time. */
 export const QUEUE_TRIES = 5
 export const QUEUE_TRYING_TIME_MS = unlessTest(120_000, 300)
-/** Time for a survey to come up before the event that it belongs to is sent. */
-export const QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS = unlessTest(2000, 1)

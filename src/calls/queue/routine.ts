@@ -1,14 +1,15 @@
 import { LOAD } from '../../persistence/actions'
 import { DATABASE, DATABASE_UPDATE_QUEUE_SIZE_FUNCTION } from '../../platform/phone/calls'
+import { surveyTriggerForEvent } from '../../server/surveyTriggers'
 import { LOGIN } from '../../session/security/actions'
 import { getServer } from '../../session/settings/selectors'
 import { type Action, is } from '../../store/action'
-import { ask, call, fork, join, next, race, read, send, wait } from '../../store/effects'
+import { ask, call, fork, join, next, race, read, send, until, wait } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
-import { ALL_NAVIGATION_ACTION_TYPES, NAV_FINISHED } from '../../ui/actions'
-import { getCurrentNavigation, isNavigating } from '../../ui/selectors'
+import { NAV_FINISHED } from '../../ui/actions'
+import { isNavigating } from '../../ui/selectors'
 import { requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
 import { isConnected } from '../connectivity/selectors'
 import { DATABASE_UPDATE_QUEUE_SIZE, requestPluginCall } from '../phone/actions'
@@ -28,11 +29,7 @@ import {
   SUBMIT_QUEUE_ITEM,
   SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
 } from './actions'
-import {
-  QUEUE_ACCUMULATION_TIMEOUT_MS,
-  QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS,
-  QUEUE_REQUEST_TIMEOUT_MS,
-} from './constants'
+import { QUEUE_ACCUMULATION_TIMEOUT_MS, QUEUE_REQUEST_TIMEOUT_MS } from './constants'
 import { isQueueItem } from './reducer'
 import {
   getFirstItemInQueue,
@@ -42,7 +39,7 @@ import {
   getSignatureCoordinatesRequests,
   hasItemInQueue,
   isProcessingQueue,
-  mayAskSurvey,
+  isSurveyOpen,
   queueSize,
 } from './selectors'
 
@@ -60,19 +57,6 @@ const QUEUE_TRIGGER_ACTIONS = [
   SERVER_ON,
   LOAD,
 ] as const
-
-/** Events for which the office may have configured a survey. */
-const SURVEY_WAIT_CALLS: ReadonlySet<string> = new Set([
-  'sendHosEvent',
-  'endDuty',
-  'startDuty',
-  'arriveStop',
-  'departStop',
-  'startService',
-  'cancelStop',
-  'undeliverStop',
-  'redeliverStop',
-])
 
 /** The app goes on as soon as an item is kept, long before it's sent. */
 const announce = (item: AnyQueueItem): Action => ({ type: item.args.actions.QUEUED, payload: item })
@@ -107,9 +91,12 @@ function* runQueueAndPause() {
 
 /** Sends one item and tells its owner. It's stored before it's sent, and leaves the queue with its answer. */
 function* submit(item: AnyQueueItem) {
-  if ('callName' in item && SURVEY_WAIT_CALLS.has(item.callName)) yield* waitForSurvey(item)
   if ('pluginCall' in item && !(yield* isServerReachable())) return false
   yield* call((yield* services()).saved)
+  // The event that asks something is sent once it's answered.
+  if ('callName' in item && surveyTriggerForEvent(item.callName, item.args)) {
+    yield* until((state: RootState) => !isSurveyOpen(state))
+  }
   // Meanwhile the driver may have emptied the queue, or gone to another server.
   if ((yield* read(getFirstItemInQueue))?.args.queueId !== item.args.queueId) return true
 
@@ -149,16 +136,6 @@ function passOn(answer: Action<{ readonly args: Submission }>, set: SubmissionSe
   const member =
     (['SUCCEEDED', 'DEQUEUED', 'FAILED'] as const).find(name => set[name] === answer.type) ?? 'FAILED'
   return { ...answer, type: answer.payload.args.actions[member] }
-}
-
-/** A survey comes up soon after the driver's tap, or not at all: what has waited longer can go. */
-function* waitForSurvey({ queuedAt = 0 }: AnyQueueItem) {
-  const age = Math.abs((yield* services()).clock.now() - queuedAt)
-  const rest = QUEUE_DELAY_TO_WAIT_FOR_SURVEY_INTERVAL_MS - age
-  if (rest > 0 && (yield* read(mayAskSurvey))) yield* wait(rest)
-  while ((yield* read(getCurrentNavigation))?.component === 'SurveyPage') {
-    yield* next(...ALL_NAVIGATION_ACTION_TYPES)
-  }
 }
 
 /**

@@ -69,8 +69,8 @@ export function getRetryInterval(state: RootState): number {
   )
 }
 
-/** The office has surveys that come up at events. */
-export const mayAskSurvey = ({ survey }: RootState): boolean => (survey.surveyTriggers ?? []).length > 0
+/** The driver is answering the office's questions. */
+export const isSurveyOpen = ({ survey }: RootState): boolean => survey.open !== undefined
 
 const isCall = (name: string) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
 

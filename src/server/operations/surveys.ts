@@ -4,7 +4,7 @@ import { type Operation, path, post, query } from '../operation'
 import { ascending, createFilters, where } from '../query'
 import type { Id, Named, Ref } from '../records'
 
-interface SurveyQuestionDomain extends Ref {
+export interface SurveyQuestionDomain extends Ref {
   readonly value?: string
   readonly surveyQuestionDomainOrder?: number
   readonly finishSurvey?: boolean
@@ -14,7 +14,7 @@ interface SurveyQuestionDomain extends Ref {
   readonly nextSection?: Ref
 }
 
-interface SurveyQuestion extends Ref {
+export interface SurveyQuestion extends Ref {
   readonly key?: string
   readonly question?: string
   /** "ENTITY" offers the server's records as answers. */
@@ -43,14 +43,14 @@ interface SurveyQuestion extends Ref {
   readonly subQuestions?: readonly SurveyQuestion[]
 }
 
-interface SurveySection extends Ref {
+export interface SurveySection extends Ref {
   readonly key?: string
   readonly title?: string
   readonly sectionOrder?: number
   readonly surveyQuestions?: readonly SurveyQuestion[]
 }
 
-interface SurveyRecord extends Ref {
+export interface SurveyRecord extends Ref {
   readonly title?: string
   readonly description?: string
   readonly organization?: Named

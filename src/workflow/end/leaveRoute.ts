@@ -90,7 +90,7 @@ function* endSession() {
   const endsDay = yield* read(getFinishHosOnCompleteRoute)
   if (!endsDay) yield* send(openRouteLoad)
   if (!endsDay && !(yield* read(getSimplifiedVlDriverWorkflow))) return []
-  if (!endsDay) yield* waitForSurvey('ROUTE_COMPLETE_ROUTE')
+  yield* waitForSurvey()
   // What still waits would only be sent after the next login.
   yield* sendQueue()
   return (yield* read(isLoggedIn))

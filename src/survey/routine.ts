@@ -1,0 +1,121 @@
+import { requestApiCall } from '../calls/connectivity/actions'
+import {
+  END_BREAK,
+  END_DUTY,
+  END_HOS,
+  END_LUNCH,
+  START_BREAK,
+  START_DUTY,
+  START_HOS,
+  START_LUNCH,
+} from '../driver/actions'
+import {
+  ARRIVE_DESTINATION,
+  ARRIVE_STOP,
+  CANCEL_STOP,
+  COMPLETE_ROUTE,
+  DEPART_ORIGIN,
+  DEPART_STOP,
+  FETCH_ROUTE_DETAILS,
+  REDELIVER_STOP,
+  START_ROUTE,
+  START_SERVICE,
+  UNDELIVER_STOP,
+} from '../route/actions'
+import { getLoadOutcome } from '../route/selectors'
+import { surveyTriggerForEvent } from '../server/surveyTriggers'
+import { isLoggedIn } from '../session/security/selectors'
+import type { Action } from '../store/action'
+import { read, send, until, wait } from '../store/effects'
+import type { Now, RootState } from '../store/state'
+import { every, latest, type Routine } from '../store/watch'
+import { popNavigation, pushNavigation } from '../ui/actions'
+import { getNavigationStackComponents, isNavigating, isOnPage } from '../ui/selectors'
+import { unlessTest } from '../util/timings'
+import { FETCH_ROUTE_SURVEYS, requestSurveyCall } from './actions'
+import { ALL_SURVEY_TYPES } from './constants'
+import { getSurveyTriggers, hasOpenSurvey } from './selectors'
+
+/** Time for the page changes that belong to the event itself. */
+const SETTLING_MS = unlessTest(400, 0)
+
+/** Hours and stops at the tap. */
+const queuedEvents = [
+  START_DUTY.QUEUED,
+  END_DUTY.QUEUED,
+  START_HOS.QUEUED,
+  END_HOS.QUEUED,
+  START_LUNCH.QUEUED,
+  END_LUNCH.QUEUED,
+  START_BREAK.QUEUED,
+  END_BREAK.QUEUED,
+  ARRIVE_STOP.QUEUED,
+  DEPART_STOP.QUEUED,
+  START_SERVICE.QUEUED,
+  CANCEL_STOP.QUEUED,
+  UNDELIVER_STOP.QUEUED,
+  REDELIVER_STOP.QUEUED,
+] as const
+
+/** The route's once the office has accepted them. */
+const acceptedEvents = [
+  [START_ROUTE.SUCCEEDED, 'startRoute'],
+  [DEPART_ORIGIN.SUCCEEDED, 'departOrigin'],
+  [ARRIVE_DESTINATION.SUCCEEDED, 'arriveDestination'],
+  [COMPLETE_ROUTE.SUCCEEDED, 'completeRoute'],
+] as const
+
+const askAbout =
+  (callName: string, args: object) =>
+  ({ state }: Now) => {
+    const trigger = surveyTriggerForEvent(callName, args)
+    return trigger && getSurveyTriggers(state).includes(trigger) ? requestSurveyCall(trigger) : undefined
+  }
+
+const mustOpenPage = (state: RootState) =>
+  hasOpenSurvey(state) &&
+  isLoggedIn(state) &&
+  !isNavigating(state) &&
+  !getNavigationStackComponents(state).includes('SurveyPage')
+
+/** An open survey has its page, whatever other pages come and go, and also after a restart. */
+function* showSurvey() {
+  while (true) {
+    yield* until(mustOpenPage)
+    yield* wait(SETTLING_MS)
+    if (yield* read(mustOpenPage)) yield* send(pushNavigation('SurveyPage'))
+  }
+}
+
+/** One that was taken away with its route leaves no empty page. */
+function* closeEmptyPage() {
+  const isEmpty = (state: RootState) => isOnPage(state, 'SurveyPage') && !hasOpenSurvey(state)
+  while (true) {
+    yield* until(isEmpty)
+    yield* wait(0)
+    if (yield* read(isEmpty)) yield* send(popNavigation())
+  }
+}
+
+const fetchRouteSurveys = requestApiCall(
+  'fetchSurveys',
+  { surveyTypes: ALL_SURVEY_TYPES, ignoreLoadingFeedback: true, isNeeded: true },
+  FETCH_ROUTE_SURVEYS,
+)
+
+export const surveyRoutine = [
+  // It brings the surveys for working hours too.
+  latest(
+    FETCH_ROUTE_DETAILS.SUCCEEDED,
+    ({ payload: { args } }) =>
+      ({ state }: Now) =>
+        args.hasLoadedRouteBefore || getLoadOutcome(state) !== 'first' ? undefined : fetchRouteSurveys,
+  ),
+  every(queuedEvents, ({ payload }: Action<unknown>) => {
+    const { callName, args } = payload as { readonly callName: string; readonly args: object }
+    return askAbout(callName, args)
+  }),
+  ...acceptedEvents.map(([type, callName]) => every(type, () => askAbout(callName, {}))),
+  showSurvey,
+  closeEmptyPage,
+] satisfies Routine

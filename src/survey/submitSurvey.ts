@@ -1,0 +1,37 @@
+import { pushItem, pushMultipleItems } from '../calls/queue/actions'
+import type { Sendable } from '../store/sendable'
+import type { RootState } from '../store/state'
+import { popNavigation } from '../ui/actions'
+import { isOnPage } from '../ui/selectors'
+import { beginNextSurvey, fulfillSurvey, SUBMIT_SURVEY_APPLIED, type SurveyApplied } from './actions'
+import { isGiven } from './engine'
+
+/** Ends the survey on screen with the answers of the way that was taken. */
+export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
+  const { open } = state.survey
+  const [id, ...others] = open?.surveyIds ?? []
+  if (!open || id === undefined) return
+  const applied: SurveyApplied = {
+    survey: { id },
+    surveyType: open.trigger,
+    appliedDate: now,
+    surveyAnswers: open.steps.flatMap(({ questionId, value }, index) =>
+      isGiven(value) ? [{ surveyQuestion: { id: questionId }, answerOrder: index + 1, value }] : [],
+    ),
+  }
+  if (others.length > 0) return beginNextSurvey(applied)
+
+  const all = [...open.finished, applied]
+  const answered = all.filter(({ surveyAnswers }) => surveyAnswers.length > 0)
+  return [
+    fulfillSurvey(all),
+    isOnPage(state, 'SurveyPage') ? popNavigation() : [],
+    answered.length > 0
+      ? pushMultipleItems(
+          answered.map(surveyApplied =>
+            pushItem('submitSurveyApplied', { surveyApplied }, SUBMIT_SURVEY_APPLIED),
+          ),
+        )
+      : [],
+  ]
+}

@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { LOGOUT } from '../src/session/security/actions'
+import { answerQuestion, changeAnswerValue, previousQuestion, skipQuestion } from '../src/survey/actions'
+import type { AnswerValue } from '../src/survey/engine'
+import {
+  getCurrentValue,
+  getQuestionToShow,
+  getSurveyTriggers,
+  hasOpenSurvey,
+  isLastQuestion,
+} from '../src/survey/selectors'
+import { submitSurvey } from '../src/survey/submitSurvey'
+import { app, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arrive, drive, isSent, received } from './visit'
+
+// What the office asks when something happens.
+
+startEachTestAnew()
+
+const asked = () => app.read(getQuestionToShow)?.question
+const answer = (value: AnswerValue) => app.send(changeAnswerValue(value), answerQuestion())
+
+async function driveWithSurveys(...triggers: string[]) {
+  simulator.control.releaseSurveys(true, triggers)
+  const stops = await drive('Duende', 'La Puerta')
+  await until(() => triggers.every(trigger => app.read(getSurveyTriggers).includes(trigger)))
+  return stops
+}
+
+it('asks at the arrival, goes the way of the answers, and sends that way alone', async () => {
+  await driveWithSurveys('ARRIVE_STOP')
+  arrive()
+  await until(() => app.page() === 'SurveyPage')
+  answer('In the street')
+  expect(asked()).toBe('How many metres did you walk?')
+  app.send(changeAnswerValue('80'))
+  expect(app.read(isLastQuestion)).toBe(true)
+  // The event waits as long as the driver answers, also when the app dies meanwhile.
+  expect(received('arriveStop')).toEqual([])
+  await app.services.saved()
+  await startApp()
+  expect(asked()).toBe('How many metres did you walk?')
+  expect(app.read(getCurrentValue)).toBe('80')
+
+  app.send(previousQuestion())
+  answer('Not at all')
+  expect(asked()).toBe('What was in the way?')
+  app.send(changeAnswerValue('A market'), submitSurvey)
+  expect(app.page()).not.toBe('SurveyPage')
+  await until(isSent)
+  expect(simulator.data.submissions.surveys).toMatchObject([
+    { surveyType: 'ARRIVE_STOP', surveyAnswers: [{ value: 'Not at all' }, { value: 'A market' }] },
+  ])
+  expect(received('arriveStop', 'submitSurveyApplied').map(({ call }) => call)).toEqual([
+    'arriveStop',
+    'submitSurveyApplied',
+  ])
+})
+
+it('sends nothing when nothing was answered, and asks nothing without a survey', async () => {
+  await driveWithSurveys('DEPART_STOP')
+  arrive()
+  await until(isSent)
+  expect(app.read(hasOpenSurvey)).toBe(false)
+  expect(simulator.data.submissions.surveys).toEqual([])
+})
+
+it('a logout takes an open survey along', async () => {
+  await driveWithSurveys('ARRIVE_STOP')
+  arrive()
+  await until(() => app.page() === 'SurveyPage')
+  app.send(skipQuestion())
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => app.page() === 'LoginPage')
+  expect(app.read(hasOpenSurvey)).toBe(false)
+})
