@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
 import type { reasonSelectionPages } from '../configuration/ReasonSelectionPage'
-import { ComingPage } from '../frame/ComingPage'
 import { type Deferred, deferPage } from '../frame/defer'
 import type { PageName } from '../ui/pages'
 

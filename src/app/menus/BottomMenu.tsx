@@ -6,17 +6,15 @@ import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { closeBottomMenu, openBottomMenu } from '../../ui/actions'
-import { comingParts } from '../../ui/comingParts'
 import { isBottomMenuOpen } from '../../ui/selectors'
 import { getMenuButtons } from './menuButtons'
 
 /** The "More" menu: what else can be done here and now. */
 export const BottomMenu = bind(
-  { allButtons: getMenuButtons, isOpen: isBottomMenuOpen },
+  { buttons: getMenuButtons, isOpen: isBottomMenuOpen },
   { openBottomMenu, closeBottomMenu, tap: (action: Sendable<RootState>) => [closeBottomMenu(), action] },
-)(({ allButtons, isOpen, openBottomMenu, closeBottomMenu, tap }) => {
+)(({ buttons, isOpen, openBottomMenu, closeBottomMenu, tap }) => {
   const { formatMessage } = useIntl()
-  const buttons = allButtons.filter(({ key }) => !comingParts.has(key))
   if (buttons.length === 0) return null
   return (
     <ExpandingMenu

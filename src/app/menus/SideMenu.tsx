@@ -22,7 +22,6 @@ import {
   sendDiagnostic,
   showPage,
 } from '../../ui/actions'
-import { comingParts } from '../../ui/comingParts'
 import { isSideMenuOpen } from '../../ui/selectors'
 import { Logo } from './Logo'
 import styles from './SideMenu.module.css'
@@ -109,22 +108,20 @@ const Items = bind(
   const { formatMessage } = useIntl()
   return (
     <nav>
-      {items
-        .filter(({ item }) => !comingParts.has(item))
-        .map(({ item, label, notificationCount }) => {
-          const { icon, tap } = looks[item]
-          const Icon = icons[icon]
-          return (
-            <ListRow
-              key={item}
-              id={item}
-              icon={<Icon />}
-              count={notificationCount}
-              title={formatMessage({ id: label })}
-              onTap={() => leaveFor(tap)}
-            />
-          )
-        })}
+      {items.map(({ item, label, notificationCount }) => {
+        const { icon, tap } = looks[item]
+        const Icon = icons[icon]
+        return (
+          <ListRow
+            key={item}
+            id={item}
+            icon={<Icon />}
+            count={notificationCount}
+            title={formatMessage({ id: label })}
+            onTap={() => leaveFor(tap)}
+          />
+        )
+      })}
     </nav>
   )
 })

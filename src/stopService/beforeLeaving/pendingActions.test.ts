@@ -1,4 +1,4 @@
-import { describe, expect, it, test, vi } from 'vitest'
+import { describe, expect, it, test } from 'vitest'
 import { stateWith } from '../../app/testState'
 import { selectStop } from '../../route/actions'
 import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
@@ -12,7 +12,6 @@ import { shouldEnableDeliverButton } from './goods'
 import { getPendingActions, shouldEnableDepartStopButton } from './pendingActions'
 
 // The rules as they are once every part of the app is there.
-vi.mock('../../ui/comingParts', () => ({ comingParts: new Set() }))
 
 const empty = stateWith({})
 const actualArrival = '2024-05-10T08:00:00.000Z'

@@ -4,7 +4,6 @@ import { isOnDuty } from '../../driver/selectors'
 import { shouldShowDepartStopButton } from '../../route/selectors'
 import type { RootState } from '../../store/state'
 import { openBottomMenu } from '../../ui/actions'
-import { comingParts } from '../../ui/comingParts'
 import { goodsToCheck, shouldEnableDeliverButton } from './goods'
 import { bankChecks, missingMoney } from './money'
 import type { PendingAction } from './pendingAction'
@@ -30,9 +29,9 @@ export const pendingActions: readonly PendingAction[] = [
 /** By their names: what is still due is false; what doesn't apply is absent. */
 export const getPendingActions = createSelector(
   pendingActions.map(
-    ({ name, isNeeded, isDone }) =>
+    ({ isNeeded, isDone }) =>
       (state: RootState) =>
-        !comingParts.has(name) && isNeeded(state) ? isDone(state) : undefined,
+        isNeeded(state) ? isDone(state) : undefined,
   ),
   (...done): Readonly<Record<string, boolean>> =>
     Object.fromEntries(
