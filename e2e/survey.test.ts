@@ -15,7 +15,6 @@ test('a survey with every kind of question, left and found again', async ({ driv
   const goOn = async (question: string, answer: () => Promise<unknown>) => {
     await driver.sees(question)
     await answer()
-    await page.screenshot({ path: `/tmp/lead2/q-${question.slice(0, 12).replace(/\W/g, '_')}.png` })
     await driver.tap(/^(Next|Submit)$/)
   }
   await goOn('Is the engine warm?', () => page.getByRole('checkbox').check())
