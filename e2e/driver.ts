@@ -42,7 +42,7 @@ export class Driver {
   }
 
   /** From a new phone to the page on which the day begins. */
-  async logIn() {
+  async logIn(firstPage = 'Load Route') {
     await this.page.goto(this.simulator.origin)
     await this.fill('Server', this.simulator.url)
     await this.tap('Save')
@@ -51,7 +51,7 @@ export class Driver {
     await this.fill('User Name', 'lucia')
     await this.fill('Password', 'Camion-12')
     await this.tap('Login')
-    await this.isOn('Load Route')
+    await this.isOn(firstPage)
   }
 
   /** Up to the countdown before the start, with the goods of these loads on the truck. */

@@ -14,6 +14,8 @@ test('a hasty tap changes nothing on the next page, and the way back is never bl
   simulator.control.delay('arriveStop', 4000)
   simulator.control.refuse('arriveStop', FAILURES['lost session'], 99)
   const { x, y, width, height } = (await driver.button('Arrival').first().boundingBox())!
+  // A page that has just appeared takes no taps.
+  await page.waitForTimeout(500)
   for (const pause of [230, 0]) {
     await page.touchscreen.tap(x + width - 20, y + height / 2)
     await page.waitForTimeout(pause)
