@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { checkIntegrationData } from '../src/calls/phone/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
-import { getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
+import { getRawLineItems, getRawOrders, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
+import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { app, simulator, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent } from './visit'
@@ -68,6 +71,41 @@ describe('an order that another app hands in', () => {
     const canceled = app.read(getSelectedStopOrders).find(({ number }) => String(number) === message.orderKey)
     expect(canceled?.totalPrice).toBe(0)
   })
+})
+
+it('what is delivered in two messages adds up', async () => {
+  await serve()
+  const order = app.read(getSelectedStopOrders).find(({ lineItems = [] }) => lineItems.length > 1)
+  const lines = (order?.lineItems ?? []).flatMap(id => app.read(getRawLineItems)[id] ?? [])
+  const actual = () => app.read(getRawOrders)[order?.id ?? 0]?.actualSize1
+  for (const [index, { lineItemID }] of lines.slice(0, 2).entries()) {
+    const delivered = { number: order?.number, lineItems: [{ lineItemID, actualSize1: 3 + index }] }
+    say({ ...simulator.messages['vl.driver.deliverOrder'], orders: JSON.stringify([delivered]) })
+    await until(() => simulator.diary.filter(({ call }) => call === 'sendLineItemList').length > index)
+  }
+  const counted = (order?.lineItems ?? []).flatMap(id => app.read(getRawLineItems)[id]?.actualSize1 ?? 0)
+  expect(counted.slice(0, 2)).toEqual([3, 4])
+  expect(actual()).toBe(counted.reduce((sum, size) => sum + size, 0))
+})
+
+it('who logs out is not logged in again by another app', async () => {
+  await serve()
+  say(simulator.messages['vl.driver.login'])
+  // The app has it while the driver is still in.
+  await new Promise(resolve => setTimeout(resolve, 50))
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => app.page() === 'LoginPage')
+  const filled: string[] = []
+  const form = {
+    setValue: (field: string) => filled.push(field),
+    setError: () => {},
+    submit: () => filled.push('!'),
+  }
+  app.send(checkIntegrationData(form as never))
+  expect(filled).toEqual([])
+  say(simulator.messages['vl.driver.login'])
+  await until(() => filled.length > 0)
+  expect(filled).toEqual(['username', 'password', '!'])
 })
 
 it('another app gives the stop up, and the driver is back at the list', async () => {

@@ -1,6 +1,8 @@
 import { CHECK_INTEGRATION_DATA, RECEIVE_INTEGRATION_DATA } from '../calls/phone/actions'
 import type { FormHandle } from '../kit/useFormHandle'
 import { type IntegrationMessage, VL_INTEGRATION_LOGIN } from '../platform/phone/integration'
+import { LOGIN } from '../session/security/actions'
+import { isLoggedIn } from '../session/security/selectors'
 import { is } from '../store/action'
 import { next, read } from '../store/effects'
 import type { RootState } from '../store/state'
@@ -12,9 +14,11 @@ function* fillLoginForm() {
   let form: FormHandle | undefined
   let login: IntegrationMessage | undefined
   while (true) {
-    const event = yield* next(CHECK_INTEGRATION_DATA, RECEIVE_INTEGRATION_DATA.SUCCEEDED)
+    const event = yield* next(CHECK_INTEGRATION_DATA, RECEIVE_INTEGRATION_DATA.SUCCEEDED, LOGIN.SUCCEEDED)
     if (is(event, CHECK_INTEGRATION_DATA)) form = event.payload
-    if (is(event, RECEIVE_INTEGRATION_DATA.SUCCEEDED)) {
+    // Who is in needs no password, nor has one filled in after the logout.
+    if (yield* read(isLoggedIn)) login = undefined
+    else if (is(event, RECEIVE_INTEGRATION_DATA.SUCCEEDED)) {
       const { data } = event.payload
       if (data?.action === VL_INTEGRATION_LOGIN) login = data
     }

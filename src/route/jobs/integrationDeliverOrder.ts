@@ -44,8 +44,8 @@ interface Delivery {
 const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
 
 /** What was handed over, summed up; what was planned stays as it is. */
-const sumActuals = (children: readonly SummedChild[]) => {
-  const sums = sumChildSizes({}, children)
+const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
+  const sums = sumChildSizes(parent, children)
   return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
 }
 
@@ -79,9 +79,13 @@ export function integrationDeliverOrder(
         : []
     lineItemList.push(...(lineItems as typeof lineItemList))
     const { lineItems: _, ...whole } = order
+    // What was delivered before, or by hand, counts too.
+    const allLines = selectedStopLineItems
+      .filter(({ id }) => known.lineItems?.includes(id))
+      .map(line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild)
     orderList.push({ ...(hasLines ? order : whole), id: known.id } as never)
     records.push({
-      ...(lineItems.length > 0 && sumActuals(lineItems as readonly SummedChild[])),
+      ...(lineItems.length > 0 && sumActuals(allLines, known)),
       ...whole,
       id: known.id,
       fromIntegration: true,
