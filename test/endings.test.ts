@@ -13,23 +13,34 @@ import {
 } from '../src/configuration/actions'
 import { getSignatureReasons } from '../src/configuration/reasonSelectors'
 import { getStopDelayTypes } from '../src/configuration/selectors'
+import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { confirmOrder } from '../src/orders/confirmOrder'
+import { changeAmount, registerPayments } from '../src/payments/changePayments'
 import {
   checkApproval,
   createNewConsignedSkus,
   deliveryDetailActions,
   prepareFinishBulkArrive,
+  prepareInvoiceEmailToSend,
   selectBulkStop,
   selectStop,
+  setActualLocationEmail,
+  setCurrentPaymentMethodId,
+  setDocumentForPrinting,
   submitToken,
   syncRoute,
   updateTokenValidation,
 } from '../src/route/actions'
 import {
+  getAmountToPayOfSelectedStop,
   getBulkArriveStops,
+  getDocumentBillingAppliedRules,
+  getOrderPayments,
   getPendingStops,
   getRawLineItems,
   getRawStops,
   getRequestApprovalIds,
+  getSelectedStop,
   hasBulkStopSelection,
   isForroEnabled,
   isWaitingForApproval,
@@ -38,12 +49,31 @@ import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForReason } from '../src/stopService/endings/reasons'
+import { openPayments } from '../src/stopService/items/registeredPayments'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { popNavigation, pushNavigation, rescheduleStopPopupActions } from '../src/ui/actions'
-import { rescheduleStopPopupSelectors } from '../src/ui/selectors'
+import {
+  pendingPrintStopPopupActions,
+  popNavigation,
+  pushNavigation,
+  rescheduleStopPopupActions,
+  showPage,
+} from '../src/ui/actions'
+import { pendingPrintStopPopupSelectors, rescheduleStopPopupSelectors } from '../src/ui/selectors'
 import { arriveWithGroup, cancelGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
+import {
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  hasRows,
+  isSent,
+  leave,
+  linesOf,
+  openNewOrder,
+  received,
+  typeWater,
+} from './visit'
 
 startEachTestAnew()
 
@@ -396,6 +426,24 @@ it('a manager is asked about a second visit once the server knows it', async () 
   await until(() => again?.canceled)
 })
 
+/** By mail to the customer. */
+function mailCredit() {
+  const [credit] = app.read(generateInvoiceBill)
+  if (!credit) throw new Error('No credit note')
+  app.send(setDocumentForPrinting(credit.data), setActualLocationEmail('ana@duende.example'))
+  app.send(prepareInvoiceEmailToSend())
+}
+/** With one card, whatever was paid before. */
+function payAll() {
+  app.send(openPayments())
+  app.send(({ state }) =>
+    getOrderPayments(state)
+      .slice(0, 1)
+      .map(payment => changeAmount(payment, getAmountToPayOfSelectedStop(state))),
+  )
+  app.send(registerPayments)
+}
+
 describe('stops that are served together', () => {
   const CUSTOMERS = ['Duende', 'La Puerta', 'Palermo', 'Rambla']
   const begin = async () => {
@@ -481,6 +529,51 @@ describe('stops that are served together', () => {
     expect(received('addConsignedSku').map(({ body }) => body)).toMatchObject([
       { location: { id: counted.location?.id } },
     ])
+  })
+
+  it.each<[string, boolean, (stop: Stop) => unknown, () => void]>([
+    [
+      'paper',
+      true,
+      async stop => {
+        app.send(deliveryDetailActions.startItemChecking())
+        await until(hasRows)
+        edit(linesOf(stop)[0], { quantity1: 6 })
+      },
+      mailCredit,
+    ],
+    [
+      'money',
+      false,
+      async () => {
+        payAll()
+        await openNewOrder()
+        typeWater(2)
+        app.send(({ state }) => setCurrentPaymentMethodId(getOrderPayments(state)[0]?.paymentMethod?.id))
+        app.send(confirmOrder)
+      },
+      payAll,
+    ],
+  ])('wait for the %s that one customer has still to get or to give', async (_, isPaper, record, settle) => {
+    simulator.control.configure({ allowDocumentsByDriver: isPaper })
+    const [stop, ...others] = await begin()
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    app.send(arriveWithGroup)
+    open(stop)
+    await until(() => app.read(getSelectedStop).actualSize1)
+    await record(stop)
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopArrivalDetailsPage')
+    expect(app.read(pendingPrintStopPopupSelectors.isVisible)).toBe(isPaper)
+    expect(app.read(getSelectedStop).id).toBe(stop.id)
+    app.send(pendingPrintStopPopupActions.closePopUp())
+    settle()
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage' && isSent())
+    // What was said of it holds, though the office heard of it at the first try.
+    expect(linesOf(stop)[0]?.actualSize1).toBe(isPaper ? 6 : 8)
+    for (const other of others)
+      expect(quantities(other)).toEqual(linesOf(other).map(({ plannedSize1 = 0 }) => plannedSize1))
   })
 
   it('end with the last one, however each of them ended', async () => {

@@ -2,49 +2,39 @@ import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
-import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import {
   changePickupOrderDetailsWithMultipleUnits,
   changeSelectedAdditionalMaterial,
   confirmAdditionalMaterialList,
   confirmPickupOrderDetailsWithMultipleUnits,
   selectStop,
-  setCurrentOrderClassId,
 } from '../src/route/actions'
 import {
-  getCurrentOrderClass,
   getNewPickupOrderDetailsWithMultipleUnits,
   getPendingStops,
   getSelectedStop,
   getShoppingCartTotal,
-  getShortDeliveredLineItemsGroupedBySku,
 } from '../src/route/selectors'
 import {
   getOrderBillingAppliedRules,
   getReportBillingAppliedRules,
 } from '../src/route/selectors/orders/appliedBillingRules'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { popNavigation, pushNavigation } from '../src/ui/actions'
+import { popNavigation } from '../src/ui/actions'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, classNamed, deliver, drive, isSent, leave, received, skuNamed } from './visit'
+import {
+  arriveAndLook,
+  deliver,
+  drive,
+  isSent,
+  leave,
+  openNewOrder,
+  received,
+  skuNamed,
+  typeWater,
+} from './visit'
 
 startEachTestAnew()
-
-/** Cases are typed in the second field where there are several. */
-function typeWater(cases: number, bottles = 0) {
-  const { id } = skuNamed('still water')
-  const { units = [] } = app.read(getShortDeliveredLineItemsGroupedBySku).find(each => each.id === id) ?? {}
-  for (const { name, slot } of units) app.send(typeSoldQuantity(id, name, slot === 1 ? cases : bottles))
-}
-async function openNewOrder() {
-  app.send(pushNavigation('AddOrderPage'), setCurrentOrderClassId(classNamed('SALE')))
-  const { id: water } = skuNamed('still water')
-  await until(
-    () =>
-      app.read(getCurrentOrderClass).id &&
-      app.read(getShortDeliveredLineItemsGroupedBySku).some(({ id }) => id === water),
-  )
-}
 
 const EVENTS = ['addOrder', 'sendLineItemList', 'sendOrderList', 'departStop'] as const
 const callsSince = (begin: number) =>

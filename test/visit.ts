@@ -3,6 +3,7 @@ import type { LineItem, Stop } from '../simulator/records'
 import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
+import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import {
   ARRIVE_STOP,
   announceDepartStop,
@@ -10,13 +11,16 @@ import {
   deliverItems,
   START_SERVICE,
   selectStop,
+  setCurrentOrderClassId,
 } from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
   getActiveRouteId,
+  getCurrentOrderClass,
   getPendingStops,
   getSelectedStop,
   getSelectedStopKeys,
+  getShortDeliveredLineItemsGroupedBySku,
 } from '../src/route/selectors'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { goForwardToNavigation, pushNavigation, showPage } from '../src/ui/actions'
@@ -103,3 +107,19 @@ export const skuNamed = (description: string) => {
 }
 export const classNamed = (key: string) =>
   simulator.data.lookups.OrderClass?.find(each => (each as { key?: string }).key === key)?.id
+
+/** Cases are typed in the second field where there are several. */
+export function typeWater(cases: number, bottles = 0) {
+  const { id } = skuNamed('still water')
+  const { units = [] } = app.read(getShortDeliveredLineItemsGroupedBySku).find(each => each.id === id) ?? {}
+  for (const { name, slot } of units) app.send(typeSoldQuantity(id, name, slot === 1 ? cases : bottles))
+}
+export async function openNewOrder() {
+  app.send(pushNavigation('AddOrderPage'), setCurrentOrderClassId(classNamed('SALE')))
+  const { id: water } = skuNamed('still water')
+  await until(
+    () =>
+      app.read(getCurrentOrderClass).id &&
+      app.read(getShortDeliveredLineItemsGroupedBySku).some(({ id }) => id === water),
+  )
+}

@@ -14,12 +14,9 @@ import { read, send } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, leading, type Routine } from '../../store/watch'
 import { showPage } from '../../ui/actions'
-import { type Departure, type Leaving, type Obstacle, queueAll } from './departure'
+import { type Departure, findObstacle, type Leaving, queueAll } from './departure'
 import { finishBulkArrival, leaveStop, resumeLeaving } from './leaveStop'
 import { reportChecks } from './reportChecks'
-
-const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>
-  obstacles.find(({ isInTheWay }) => isInTheWay(state))
 
 /** With the time of the tap, and in the order in which the office must hear of it. */
 function* depart({ obstacles, writes }: Departure, leaving: Leaving) {

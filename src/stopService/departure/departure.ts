@@ -22,6 +22,9 @@ export interface Obstacle {
   readonly tell: Sendable<RootState>
 }
 
+export const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>
+  obstacles.find(({ isInTheWay }) => isInTheWay(state))
+
 /** How a stop is left: ordered tables with rows of many rooms. */
 export interface Departure {
   /** Asked once the last quantities are known. The first that's in the way answers the tap. */

@@ -12,7 +12,9 @@ import {
   getBulkArriveKey,
   getBulkArriveStopsWithKeyOnly,
   getPendingBulkArriveStops,
+  getRegisteredPaymentsByStop,
   getSelectedStop,
+  getSelectedStopOrders,
   getStartTimeBulkArrive,
   hasPendingBulkStops,
   isOnBulkArrivalMode,
@@ -22,9 +24,11 @@ import {
 import type { Time } from '../../server/records'
 import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
-import { showPage } from '../../ui/actions'
+import { pushNavigation, showPage } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
-import { type Departure, queueAll } from './departure'
+import { bankChecks, missingMoney } from '../beforeLeaving/money'
+import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
+import { type Departure, findObstacle, queueAll } from './departure'
 import { reportChecks } from './reportChecks'
 
 /** A customer's several stops are one visit, which the first of them stands for. */
@@ -35,15 +39,42 @@ const getOpenVisits = (state: RootState) => {
   )
 }
 
-/** Of the stops that are served together: those of which the driver has said what was delivered. */
-function* reportGroup(visits: ReturnType<typeof getOpenVisits>) {
+/** The driver has said what was delivered at the selected stop, whether or not the office has heard of it. */
+const isCounted = (state: RootState): boolean => {
+  const checks = deliveryDetailSelectors.getCurrentValidations(state)
+  const { id = '' } = getSelectedStop(state)
+  return (
+    state.route.stop.deliveredItemsByStopId[id] === true ||
+    getSelectedStopItems(state).some(({ rowId }) => checks[rowId] !== undefined)
+  )
+}
+
+const isAnythingRecorded = (state: RootState): boolean =>
+  isCounted(state) ||
+  getRegisteredPaymentsByStop(state).length > 0 ||
+  getSelectedStopOrders(state).some(({ newOrder }) => newOrder)
+
+const isMoneyOpen = (state: RootState): boolean =>
+  [bankChecks, missingMoney].some(({ isNeeded, isDone }) => isNeeded(state) && !isDone(state))
+
+/**
+ * Of the stops that are served together: those of which the driver has said what was delivered. None if the customer
+ * of one is still owed something, or owes it: that stop is then open, and says so.
+ */
+function* reportGroup(visits: ReturnType<typeof getOpenVisits>, { obstacles }: Departure) {
   const counted: string[] = []
   for (const visit of visits) {
     yield* send(selectStop(visit))
     yield* wait(0)
-    const hasReported = yield* reportChecks()
-    const { deliveredItemsByStopId } = yield* read(({ route }: RootState) => route.stop)
-    if (hasReported || deliveredItemsByStopId[visit.id]) counted.push(...visit.stopKeys)
+    yield* reportChecks()
+    if (yield* read(isCounted)) counted.push(...visit.stopKeys)
+    // Where nothing was recorded, all goes as planned.
+    if (!(yield* read(isAnythingRecorded))) continue
+    const obstacle = yield* read(findObstacle, obstacles)
+    if (obstacle || (yield* read(isMoneyOpen))) {
+      yield* send(pushNavigation('StopArrivalDetailsPage'), obstacle?.tell ?? [])
+      return
+    }
   }
   return counted
 }
@@ -68,14 +99,15 @@ const finish =
   }
 
 /** The office hears that the stops are over which were served together. */
-export function* finishBulkArrival({ writesInGroup }: Departure) {
+export function* finishBulkArrival(departure: Departure) {
   const time = yield* now()
   const open = yield* read(getPendingBulkArriveStops)
   const visits = yield* read(getOpenVisits)
-  const counted = yield* reportGroup(visits)
+  const counted = yield* reportGroup(visits, departure)
+  if (!counted) return
   // From here on without a pause: after a crash the server hears of all or of nothing.
   yield* send(
-    ...visits.flatMap(visit => [selectStop(visit), queueAll(writesInGroup)]),
+    ...visits.flatMap(visit => [selectStop(visit), queueAll(departure.writesInGroup)]),
     finish(time),
     updateBulkArrivalSizes(open.filter(({ key }) => !counted.includes(key))),
   )
@@ -95,7 +127,7 @@ export function* leaveStop(departure: Departure) {
   yield* wait(0)
   yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
   if (!(yield* read(hasPendingBulkStops))) return yield* finishBulkArrival(departure)
-  yield* send(showPage('BulkArrivalPage'), clearSentEmails(), selectStop())
+  yield* send(showPage('BulkArrivalPage'), selectStop())
 }
 
 const isLeaving = (state: RootState) =>

@@ -11,14 +11,13 @@ const hasChecksToReport = (state: RootState) =>
   isStopInProgress(getSelectedStop(state)) &&
   getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
 
-/** Has the office hear of all that was checked at the selected stop. Tells whether anything was left to tell. */
+/** Has the office hear of all that was checked at the selected stop. */
 export function* reportChecks() {
   // What was delivered a moment ago goes first. Only once everybody has heard of it is it known what's left to tell.
   if (yield* read(isLoadingDeliver)) {
     yield* until((state: RootState) => !isLoadingDeliver(state))
     yield* wait(0)
   }
-  if (!(yield* read(hasChecksToReport))) return false
-  yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
-  return true
+  if (yield* read(hasChecksToReport))
+    yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
 }
