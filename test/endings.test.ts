@@ -600,6 +600,8 @@ describe('stops that are served together', () => {
     open(third)
     leave()
     await until(() => app.page() === 'StopDelayReasonSelectionPage')
+    // What the app dies over is sent again.
+    await until(isSent)
     await restart()
     app.send(({ state }) => [
       stopDelayReasonsActions.toggleReasonSelection(getStopDelayTypes(state)[0]?.id ?? 0),

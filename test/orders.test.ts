@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
+import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   changePickupOrderDetailsWithMultipleUnits,
@@ -10,15 +11,13 @@ import {
   selectStop,
 } from '../src/route/actions'
 import {
+  getDocumentBillingAppliedRules,
   getNewPickupOrderDetailsWithMultipleUnits,
   getPendingStops,
   getSelectedStop,
   getShoppingCartTotal,
 } from '../src/route/selectors'
-import {
-  getOrderBillingAppliedRules,
-  getReportBillingAppliedRules,
-} from '../src/route/selectors/orders/appliedBillingRules'
+import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { popNavigation } from '../src/ui/actions'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -58,7 +57,7 @@ describe('a new order', () => {
       allowRouteChildSku: inAllUnits,
     })
     const [stop] = await drive('Duende', 'La Puerta')
-    await until(() => app.read(getOrderBillingAppliedRules).length > 0)
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
     await arriveAndLook()
     await until(isSent)
     app.phone.controls.setOnline(false)
@@ -67,6 +66,8 @@ describe('a new order', () => {
     expect(app.read(getShoppingCartTotal)).toBe(seen)
     app.send(confirmOrder)
     await until(() => app.page() === 'StopArrivalItemDetailsPage')
+    // The paper asks for what the driver takes.
+    expect(app.read(generateInvoiceBill).map(({ data }) => data.billTotal)).toEqual([total.toFixed(2)])
     leave()
     await until(() => app.page() === 'StopListPage')
     await dieOffline()

@@ -58,6 +58,9 @@ const cases = `(lineItem.actualSize1 || lineItem.actualPickupSize1 || 0)
   + (lineItem.actualSize2 || lineItem.actualPickupSize2 || 0) / (sku.secondaryQty || 1)
   + (lineItem.actualSize3 || 0) * 60`
 
+/** What the driver took for a line sold from the truck, less the tax in it. */
+const takenWithoutTax = '(lineItem.totalPrice || 0) / (1 + skusPrices[sku.key].tax / 100)'
+
 /** The first rule whose filter is true applies, so their order is part of their meaning. */
 export const billingRules = () => [
   {
@@ -78,8 +81,8 @@ export const billingRules = () => [
     billingAppliedRuleType: 'DOCUMENT',
     filter: 'isNewOrder',
     consolidation: 'DEBIT',
-    lineItemUnitPrice: price,
-    lineItemTaxFormula: `${price} * (lineItem.plannedSize1 || lineItem.plannedSize2 || 0)`,
+    lineItemUnitPrice: `${takenWithoutTax} / (${cases})`,
+    lineItemTaxFormula: takenWithoutTax,
     orderTaxFormula: tax,
     templates: [
       template('Invoice', invoice({ ...ENGLISH, title: 'Invoice' })),
