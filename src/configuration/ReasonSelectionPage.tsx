@@ -49,7 +49,7 @@ interface ReasonSelection {
 }
 
 /** A page with one list, on which the driver picks an entry and confirms it. Who opened the page goes on from there. */
-export const createReasonSelectionPage = ({
+const createReasonSelectionPage = ({
   itemSelectingActions: { toggleReasonSelection, finishItemSelecting },
   itemSelectingSelectors: { getSelectedItemId, getItemsWithSelection },
   titleResource = 'general.reasonCode',

@@ -6,9 +6,9 @@ import { fieldsOf } from './fieldSelectors'
 const NOTHING_TO_APPROVE: ApprovalRequestConfiguration = {}
 const NO_REASONS: readonly Id[] = []
 
-export const getApprovalRequestConfiguration = ({ configuration }: RootState) =>
+const getApprovalRequestConfiguration = ({ configuration }: RootState) =>
   configuration.approvalRequestConfiguration
-export const getApprovalRequestConfigurationIfEnabled = (state: RootState) => {
+const getApprovalRequestConfigurationIfEnabled = (state: RootState) => {
   const approval = getApprovalRequestConfiguration(state)
   return approval.enableConfigs ? approval : NOTHING_TO_APPROVE
 }
@@ -38,8 +38,6 @@ export const getRedeliveryReasonsCodeToBeApproved = rule('reasonsToRedelivery')
 export const getEnableReasonsToUndeliverable = rule('enableReasonsToUndeliverable')
 export const getEnableAllReasonsToUndeliverable = rule('enableAllReasonsToUndeliverable')
 export const getUndeliverableReasonsCodeToBeApproved = rule('reasonsToUndeliverable')
-export const getEnableReasonsToCancelOrder = rule('enableReasonsToCancelOrder')
-export const getEnableAllReasonsToCancelOrder = rule('enableAllReasonsToCancelOrder')
 
 const getWaitingMinutes = rule('approvingWaitingTime')
 /** In seconds. */

@@ -1,7 +1,6 @@
 // How the routes are found that the driver may load.
 export const CRITERIA_DRIVER = 'DRIVER'
 export const CRITERIA_EQUIPMENT = 'EQUIPMENT'
-export const CRITERIA_DRIVER_OR_EQUIPMENT = 'DRIVER_OR_EQUIPMENT'
 export const CRITERIA_DRIVER_AND_EQUIPMENT = 'DRIVER_AND_EQUIPMENT'
 /** By the key that the driver types. */
 export const CRITERIA_ROUTE = 'ROUTE'

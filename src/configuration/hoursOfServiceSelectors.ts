@@ -9,13 +9,12 @@ export const getHosTypes = createSelector(
   [({ configuration }: RootState) => configuration.hosTypes],
   (types): readonly HoursOfServiceType[] => Object.values(types),
 )
-export const getHosTypesSelection = ({ configuration }: RootState) => configuration.hosTypesSelection ?? {}
 export const getDefaultHosDaysTypes = ({ configuration }: RootState) => configuration.hosDaysTypes
 
 const NO_TYPE: Partial<HoursOfServiceType> = {}
 
 /** The rules that hold for this driver: chosen, the only ones, or those of the organisation. */
-export const getActiveHOSType = createSelector(
+const getActiveHOSType = createSelector(
   [
     getHosTypes,
     ({ configuration }: RootState) => configuration.hosTypesSelection?.selectedItem,

@@ -40,9 +40,9 @@ export const getDeliveryReasonCodes = filtered(
   getReasonCodeReasons,
   ({ reasonCodeType = REASON_CODE_TYPE_DELIVERY }) => reasonCodeType === REASON_CODE_TYPE_DELIVERY,
 )
-export const getDeliveryReasons = filtered(getReasonCodeReasons, ({ delivery }) => delivery)
-export const getPickupReasons = filtered(getReasonCodeReasons, ({ pickup }) => pickup)
-export const getOrderNotDeliveredReasons = filtered(getReasonCodeReasons, ({ shorts }) => shorts)
+const getDeliveryReasons = filtered(getReasonCodeReasons, ({ delivery }) => delivery)
+const getPickupReasons = filtered(getReasonCodeReasons, ({ pickup }) => pickup)
+const getOrderNotDeliveredReasons = filtered(getReasonCodeReasons, ({ shorts }) => shorts)
 export const getSignatureReasons = filtered(
   getReasonCodeReasons,
   ({ signature, reasonCodeType }) => signature === true && reasonCodeType === REASON_CODE_TYPE_SIGNATURE,
@@ -51,7 +51,7 @@ export const isAllowedToNotSign = (state: RootState) => getSignatureReasons(stat
 
 export const getCancelReasons = sorted('cancelReasons')
 
-export const getUndeliverableAndRedeliveryReasons = sorted('undeliverableReasons')
+const getUndeliverableAndRedeliveryReasons = sorted('undeliverableReasons')
 const ofType = (wanted: string) =>
   filtered(
     getUndeliverableAndRedeliveryReasons,
@@ -60,7 +60,7 @@ const ofType = (wanted: string) =>
 export const getUndeliverableReasons = ofType(UNDELIVERABLE_TYPE)
 export const getRedeliveryReasons = ofType(REDELIVERY_TYPE)
 
-export const getAllDelayTypes = ({ configuration }: RootState) => configuration.delayTypeReasons
+const getAllDelayTypes = ({ configuration }: RootState) => configuration.delayTypeReasons
 export const getRouteDelayTypeReasons = createSelector([getAllDelayTypes], all =>
   all.filter(({ routeDelay }) => routeDelay),
 )
@@ -104,5 +104,4 @@ const picked = (
     [getReasons, getSelectedItemId],
     (reasons, selectedId): Partial<ReasonRecord> => reasons.find(({ id }) => id === selectedId) ?? NO_REASON,
   )
-export const getCanceledSelectedReason = picked(getCancelReasons, canceledReasonsSelectors)
 export const getUndeliverableSelectedReason = picked(getUndeliverableReasons, undeliverableReasonsSelectors)

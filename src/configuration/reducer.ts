@@ -60,7 +60,7 @@ export type ReasonSelectionKey = keyof typeof reasonSelections
 type ReasonSelections = { readonly [Key in ReasonSelectionKey]?: ReasonSelectionFragment }
 
 /** What the server says of how the app must work for this driver. Defaults are in the selectors. */
-export interface ConfigurationState extends ReasonSelections {
+interface ConfigurationState extends ReasonSelections {
   readonly isFetchingConfiguration: boolean
   /** Of an earlier login: the server hasn't been asked since. */
   readonly isOutdated: boolean

@@ -12,8 +12,7 @@ export const isFetchingConfiguration = ({ configuration }: RootState) => configu
 export const isConfigurationOutdated = ({ configuration }: RootState) => configuration.isOutdated
 export const getGlobalConfiguration = ({ configuration }: RootState) => configuration.globalConfiguration
 export const getMapConfiguration = ({ configuration }: RootState) => configuration.mapConfiguration
-export const getDeliverySkuAvailability = ({ configuration }: RootState) =>
-  configuration.deliverySkuAvailability
+const getDeliverySkuAvailability = ({ configuration }: RootState) => configuration.deliverySkuAvailability
 
 /** The company in the chat. */
 export const getCompanyId = (state: RootState) => getGlobalConfiguration(state).authConfigId

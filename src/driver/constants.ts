@@ -10,7 +10,5 @@ export const LUNCH_END = 'LUNCH_END'
 export const WAIT_START = 'WAIT_START'
 export const WAIT_END = 'WAIT_END'
 
-// In the code that a helper shows: when the helper's duty begins.
-export const DUTY_TIME_NOW = 'now'
-/** With the driver's last event. */
+/** In the code that a helper shows: the duty began with the driver's. */
 export const DUTY_TIME_DRIVER = 'driver'

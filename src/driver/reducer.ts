@@ -54,7 +54,7 @@ interface ReportSettings {
   readonly range?: { readonly dates: readonly DateOrDay[] }
 }
 
-export interface DriverState {
+interface DriverState {
   /** Without fields until the driver is known. */
   readonly driver: Partial<LoggedInDriver>
   /** Of the numbers of invoices, until the server has it, whatever becomes of what waits to be sent. */

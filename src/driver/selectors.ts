@@ -33,7 +33,7 @@ export const isOnDuty = (state: RootState) => getStartHosOnStartRoute(state) || 
 
 const NO_DAY: Partial<HoursOfServiceTypeDays> = {}
 /** The rules of the day on which duty began, also past midnight. */
-export const getActiveHOSDayType = createSelector(
+const getActiveHOSDayType = createSelector(
   [getDefaultHosDaysTypes, getDutyStartTime],
   (days, start): Partial<HoursOfServiceTypeDays> => {
     const weekday = start && getWeekday(Date.parse(start))
@@ -57,10 +57,10 @@ export const getHelperBeingUnassigned = ({ driver }: RootState) =>
   driver.helperBeingUnassigned ?? NO_HELPER_REF
 
 export const getHosSumary = ({ driver }: RootState) => driver.hosSummary
-export const getHosSummarySettings = ({ driver }: RootState) => driver.hosSummarySettings
+const getHosSummarySettings = ({ driver }: RootState) => driver.hosSummarySettings
 export const getSelectedHosSummaryOption = (state: RootState) => getHosSummarySettings(state).option
 export const getMileageReport = ({ driver }: RootState) => driver.mileageReport
-export const getMileageReportSettings = ({ driver }: RootState) => driver.mileageReportSettings
+const getMileageReportSettings = ({ driver }: RootState) => driver.mileageReportSettings
 export const getSelectedMileageReportOption = (state: RootState) => getMileageReportSettings(state).option
 
 /** Until the driver has chosen, the last week. */

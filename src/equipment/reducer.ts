@@ -4,7 +4,7 @@ import type { Table } from '../server/records'
 import { createReducer, on } from '../store/reducer'
 import { EQUIPMENT_SELECTION_CHANGED, FETCH_EQUIPMENT, RESET_EQUIPMENT_REDUCER_STATE } from './actions'
 
-export interface EquipmentState {
+interface EquipmentState {
   /** What the last search found; several may share a key. */
   readonly equipment: Table<EquipmentRecord>
   /** The one that the driver picked among them. */

@@ -4,4 +4,3 @@ import { unlessTest } from '../util/timings'
 export const ACTION_BUTTON_DEBOUNCE_MS = unlessTest(1000, 0)
 /** For buttons whose action takes long. */
 export const ACTION_BUTTON_LONG_DEBOUNCE_MS = unlessTest(4000, 0)
-export const ACTION_BUTTON_DEBOUNCE_CONFIG = { leading: true, trailing: false, maxWait: 1000 }

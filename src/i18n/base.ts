@@ -33,7 +33,6 @@ export const toLanguageTag = (locale: string): string => locale.replaceAll('_', 
 
 /** What the server is asked for, beside the phone's own texts. */
 export const requiredKeys: readonly string[] = Object.keys(english)
-export const requiredLocales = ['en', 'pt', 'es', 'ja', 'th', 'de', 'it', 'fr', 'ru'] as const
 
 /** English is there from the start, the other languages once they're needed. */
 const loaded = new Map<string, Messages>([[DEFAULT_LOCALE, english]])

@@ -7,11 +7,6 @@ type NumberFormat = FormatNumberOptions
 
 export const NUMBER_CONFIG: NumberFormat = { maximumFractionDigits: 2, useGrouping: false }
 export const NUMBER_CONFIG_ZERO_DECIMALS: NumberFormat = { maximumFractionDigits: 0, useGrouping: true }
-export const NUMBER_CONFIG_TWO_DECIMALS: NumberFormat = {
-  minimumFractionDigits: 2,
-  maximumFractionDigits: 2,
-  useGrouping: true,
-}
 export const NUMBER_SINGLE_DECIMAL_CONFIG: NumberFormat = { maximumFractionDigits: 1 }
 export const DISTANCE_CONFIG: NumberFormat = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 

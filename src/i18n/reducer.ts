@@ -10,7 +10,7 @@ import {
 } from './actions'
 import { DEFAULT_LOCALE, i18nBase, type Messages, toLanguageTag } from './base'
 
-export interface I18nState {
+interface I18nState {
   /** The name of the language that the driver chose. */
   readonly language: string
   /** Its code. */

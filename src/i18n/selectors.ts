@@ -9,7 +9,7 @@ const DEFAULT_DATE_FORMAT = 'MM/dd/yyyy'
 
 export const getLocale = ({ i18n }: RootState) => i18n.locale
 export const getLanguage = ({ i18n }: RootState) => i18n.language
-export const getLocaleList = ({ i18n }: RootState) => i18n.localeList
+const getLocaleList = ({ i18n }: RootState) => i18n.localeList
 export const isFetching = ({ i18n }: RootState) => i18n.isFetching
 /** The server is asked for texts that were changed later. */
 export const getUpdatedAt = ({ i18n }: RootState): Time | undefined => i18n.updatedAt[i18n.locale]
@@ -31,7 +31,6 @@ export const getBigDistanceUnit = (state: RootState) =>
   getBaseLocale(getLocale(state))?.bigDistanceUnit ?? 'km'
 
 const LANGUAGES = Object.values(i18nBase).map(({ description }) => description)
-export const getLanguages = () => LANGUAGES
 /** The server's languages, or the app's own as long as no server was asked. */
 export const getAvailableLanguages = createSelector([getLocaleList], locales => {
   const names = Object.values(locales).map(({ description }) => description)

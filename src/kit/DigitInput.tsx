@@ -1,7 +1,7 @@
 import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react'
 import { findCaret, formatTyped, readPasted, readTyped } from './typedNumber'
 
-export interface DigitInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+interface DigitInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   readonly value: number
   readonly onChange: (value: number) => void
   readonly locale: string

@@ -38,7 +38,7 @@ export const getDocumentCount = ({ showPaymentDocument }: PartialPaymentDialogDa
   Number(showPaymentDocument) || 0
 
 /** One document has a number of the right length; a check's number is typed twice. */
-export function hasValidDocuments(data: PartialPaymentDialogData): boolean {
+function hasValidDocuments(data: PartialPaymentDialogData): boolean {
   const { paymentDocument = '', paymentDocumentCheck, documentSize } = data
   const count = getDocumentCount(data)
   if (count === 0) return true

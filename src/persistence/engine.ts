@@ -17,7 +17,7 @@ interface Settings<State> {
   readonly onWritten: () => void
 }
 
-export interface Persistence<State> {
+interface Persistence<State> {
   /** Gives all that can be read, and tells of which branches a part can't. */
   read(): Promise<{ readonly record: StoredRecord; readonly damage: ReadonlyMap<string, unknown> }>
   /** From now on changes are written. Before, the app would write its first state over the stored one. */

@@ -21,7 +21,7 @@ import {
   UPDATED_ROUTE_VIEW_STATUS,
 } from './actions'
 
-export interface RouteViewState {
+interface RouteViewState {
   readonly isFetchingRouteViews: boolean
   /** By the id of the route. */
   readonly routeViews: Table<RouteView>

@@ -8,7 +8,7 @@ export const isFailed = (answer: Answer): answer is { readonly error: ApiError }
 /** A header without a value isn't sent. */
 export type HttpHeaders = Readonly<Record<string, string | undefined>>
 
-export interface RetryPolicy {
+interface RetryPolicy {
   /** How often a failed request may be sent again. */
   readonly retries: number
   readonly retryIntervalMs: number
@@ -16,7 +16,7 @@ export interface RetryPolicy {
   readonly onlyAfterAnswers?: boolean
 }
 
-export const DEFAULT_RETRY_POLICY: RetryPolicy = { retries: 2, retryIntervalMs: 1000 }
+const DEFAULT_RETRY_POLICY: RetryPolicy = { retries: 2, retryIntervalMs: 1000 }
 export const QUEUE_RETRY_POLICY: RetryPolicy = {
   retries: 5,
   retryIntervalMs: 60_000,

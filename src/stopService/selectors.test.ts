@@ -1,14 +1,9 @@
 import { expect, test } from 'vitest'
 import { stateWith } from '../app/testState'
 import { FETCH_BILLING_APPLIED_RULE, selectStop } from '../route/actions'
+import { getSelectedStopDebitOrders, getSelectedStopOrders } from '../route/selectors'
 import { act, load, makeOrder, makeRoute, makeStop, reduceAll } from '../route/testRecords'
 import type { OrderRecord } from '../server/records'
-import {
-  getIdsOfOrdersTypeDebit,
-  getOrdersGroupedByConsolidationType,
-  getSelectedStopOrdersUnmerged,
-  getSelectedStopTransports,
-} from './selectors'
 
 /** The office tells the kinds of orders apart by the number of the order. */
 const billingAppliedRules = [
@@ -39,15 +34,13 @@ test('a row of two trucks has the orders of both, by what they do to the bill', 
     selectStop({ id: 1, key: 'S1' }),
   )
   const state = stateWith({ route })
-  const idsOf = (records: readonly { readonly id: number }[]) => records.map(({ id }) => id)
-
-  const groups = getOrdersGroupedByConsolidationType(state)
-  expect(Object.entries(groups).map(([type, orders]) => [type, idsOf(orders)])).toEqual([
-    ['DEBIT', [10, 21]],
-    ['CREDIT', [11]],
-    ['NOT_APPLICABLE', [20]],
+  const kindsOf = (orders: readonly { readonly id: number; readonly consolidationType?: string }[]) =>
+    orders.map(({ id, consolidationType }) => [id, consolidationType])
+  expect(kindsOf(getSelectedStopOrders(state))).toEqual([
+    [10, undefined],
+    [11, 'CREDIT'],
+    [20, 'NOT_APPLICABLE'],
+    [21, undefined],
   ])
-  expect(getIdsOfOrdersTypeDebit(state)).toEqual([10, 21])
-  expect(idsOf(getSelectedStopOrdersUnmerged(state))).toEqual([10, 11])
-  expect(idsOf(getSelectedStopTransports(state))).toEqual([A.id])
+  expect(getSelectedStopDebitOrders(state).map(({ id }) => id)).toEqual([10, 21])
 })

@@ -11,7 +11,7 @@ export const HOS_SURVEY_TYPES = [
   'HOS_END_WAIT',
 ] as const
 
-export const ROUTE_SURVEY_TYPES = [
+const ROUTE_SURVEY_TYPES = [
   'ROUTE_START_ROUTE',
   'ROUTE_DEPART_ORIGIN',
   'ROUTE_ARRIVE_DESTINATION',

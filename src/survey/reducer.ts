@@ -29,7 +29,7 @@ interface OpenSurvey {
   readonly ahead: readonly Step[]
 }
 
-export interface SurveyState {
+interface SurveyState {
   /** The events for which there are surveys. */
   readonly surveyTriggers?: readonly string[]
   readonly surveys?: Table<SurveyRecord>

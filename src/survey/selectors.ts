@@ -8,7 +8,7 @@ export const getSurveyTriggers = ({ survey }: RootState) => survey.surveyTrigger
 export const hasOpenSurvey = ({ survey }: RootState) => survey.open !== undefined
 
 const getOpen = ({ survey }: RootState) => survey.open
-export const getCurrentSurvey = ({ survey }: RootState) => survey.surveys?.[survey.open?.surveyIds[0] ?? '']
+const getCurrentSurvey = ({ survey }: RootState) => survey.surveys?.[survey.open?.surveyIds[0] ?? '']
 export const getAllSurveys = ({ survey }: RootState) => survey.surveys
 
 export const hasMandatoryQuestionOnCurrentSurvey = createSelector([getCurrentSurvey], survey =>

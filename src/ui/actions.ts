@@ -2,14 +2,7 @@ import type { Id } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
 import { consignedSkuManagementPopupActions } from './popups'
-import {
-  finishNav,
-  finishOnBoardPage,
-  openSideMenu,
-  setFullAddStopBottomListHeight,
-  startNav,
-  updateCountdownPopup,
-} from './setters'
+import { finishNav, finishOnBoardPage, openSideMenu, startNav, updateCountdownPopup } from './setters'
 import type { Consignee, PartialPaymentDialogData } from './state'
 
 export * from './navigation'
@@ -21,7 +14,6 @@ export const NAV_FINISHED = finishNav.type
 export const OPENED_SIDE_MENU = openSideMenu.type
 export const FINISH_ONBOARD_PAGE = finishOnBoardPage.type
 export const UPDATE_COUNTDOWN_TIME = updateCountdownPopup.type
-export const SET_FULL_ADD_STOP_BOTTOM_LIST_HEIGHT = setFullAddStopBottomListHeight.type
 
 /** Back to the first state, but for what outlives a logout. */
 export const RESET_UI = 'ui/RESET_UI' as ActionType
@@ -108,13 +100,6 @@ export const changeConsigneePopupName = action(CHANGE_CONSIGNEE_POPUP, (name: st
 /** Carries the signature, or nothing when the pad was wiped. */
 export const CONSIGNEE_STOPPED_SIGNING = 'ui/CONSIGNEE_STOPPED_SIGNING' as ActionType<string | undefined>
 export const consigneeStoppedSigning = action(CONSIGNEE_STOPPED_SIGNING)
-
-export const SET_ROW_INDEX_SELECTED_TO_REORDER = 'ui/SET_ROW_INDEX_SELECTED_TO_REORDER' as ActionType<{
-  readonly rowIndex: number
-}>
-export const setRowIndexSelectedToReorder = action(SET_ROW_INDEX_SELECTED_TO_REORDER, (rowIndex: number) => ({
-  rowIndex,
-}))
 
 /** Selects a product, or takes the selection back. */
 export const SELECT_SKU_TO_PICKUP = 'ui/SELECT_SKU_TO_PICKUP' as ActionType<Id>

@@ -12,7 +12,6 @@ import {
   OPENED_PARTIAL_PAYMENT_DIALOG,
   RESET_UI,
   SELECT_SKU_TO_PICKUP,
-  SET_ROW_INDEX_SELECTED_TO_REORDER,
   UPDATE_HOS_TIMER,
 } from './actions'
 import { nextStack } from './nextStack'
@@ -53,14 +52,11 @@ export const initialState: UiState = {
   countdownTime: DEFAULT_POPUP_COUNTDOWN,
   partialPaymentDialogData: {},
   consigneePopup: { jobTitle: '', name: '' },
-  isConsigneeSigning: false,
   shouldShowSignatureComponent: true,
   selectedProductList: {},
   isBottomSearchFocused: false,
-  canFocusToLocationNearListSearchInput: false,
   isReorderStopsBottomSearchFocused: false,
   reorderingPendingStopsByList: false,
-  rowIndexSelectedToReorder: -1,
 }
 
 /** How long each of the dialogs that count down does so. */
@@ -130,15 +126,11 @@ export const reducer = createReducer<UiState>(
     Object.assign(ui.consigneePopup, changes)
   }),
   on(CONSIGNEE_STOPPED_SIGNING, (ui, signature) => {
-    ui.isConsigneeSigning = false
     ui.consigneeSignature = signature
   }),
 
   on(SELECT_SKU_TO_PICKUP, (ui, id) => {
     ui.selectedProductList[id] = !ui.selectedProductList[id]
-  }),
-  on(SET_ROW_INDEX_SELECTED_TO_REORDER, (ui, { rowIndex }) => {
-    ui.rowIndexSelectedToReorder = rowIndex
   }),
 )
 

@@ -2,12 +2,7 @@ import { LOAD } from '../persistence/actions'
 import { wait } from '../store/effects'
 import type { Now } from '../store/state'
 import { latest, type Routine } from '../store/watch'
-import {
-  finishNav,
-  NAV_STARTED,
-  SET_FULL_ADD_STOP_BOTTOM_LIST_HEIGHT,
-  setFocusToLocationNearListSearchInput,
-} from './actions'
+import { finishNav, NAV_STARTED } from './actions'
 import { isNavigating } from './selectors'
 
 /** Buttons take no taps during a transition: one that never ends must not leave them dead. */
@@ -20,9 +15,5 @@ export const uiRoutine = [
   latest(NAV_STARTED, function* () {
     yield* wait(LONGEST_TRANSITION_MS)
     return endTransition
-  }),
-  latest(SET_FULL_ADD_STOP_BOTTOM_LIST_HEIGHT, function* () {
-    yield* wait(500)
-    return setFocusToLocationNearListSearchInput()
   }),
 ] satisfies Routine

@@ -48,11 +48,11 @@ interface Row {
   readonly index: number
 }
 export const isHosSummaryPopoverOpen = field('isHosSummaryPopoverOpen')
-export const getHosSummaryGroupListSelection = field('hosSummaryGroupListSelection')
+const getHosSummaryGroupListSelection = field('hosSummaryGroupListSelection')
 export const isHosSummarySelected = (state: RootState, { index }: Row) =>
   getHosSummaryGroupListSelection(state)[index] ?? false
 export const isMileageReportPopoverOpen = field('isMileageReportPopoverOpen')
-export const getMileageReportGroupListSelection = field('mileageReportGroupListSelection')
+const getMileageReportGroupListSelection = field('mileageReportGroupListSelection')
 export const isMileageReportSelected = (state: RootState, { index }: Row) =>
   getMileageReportGroupListSelection(state)[index] ?? false
 
@@ -62,20 +62,17 @@ export const getCountdownTime = field('countdownTime')
 
 export const getPartialPaymentDialogData = field('partialPaymentDialogData')
 
-export const getConsigneePopupData = field('consigneePopup')
+const getConsigneePopupData = field('consigneePopup')
 export const getConsigneePopupJobtitle = (state: RootState) => getConsigneePopupData(state).jobTitle
 export const getConsigneePopupName = (state: RootState) => getConsigneePopupData(state).name
-export const isConsigneeSigning = field('isConsigneeSigning')
 export const getConsigneeSignature = field('consigneeSignature')
 export const shouldShowSignatureComponent = field('shouldShowSignatureComponent')
 
 export const getSelectedProductsList = field('selectedProductList')
 
 export const isBottomSearchFocused = field('isBottomSearchFocused')
-export const canFocusToLocationNearListSearchInput = field('canFocusToLocationNearListSearchInput')
 export const isReorderStopsBottomSearchFocused = field('isReorderStopsBottomSearchFocused')
 export const isReorderingPendingStopsByList = field('reorderingPendingStopsByList')
-export const getRowIndexSelectedToReorder = field('rowIndexSelectedToReorder')
 
 const { getData: getBankCheck } = bankCheckPopupSelectors
 const noPayment: OrderPaymentRecord = {}

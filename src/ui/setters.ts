@@ -62,7 +62,6 @@ export const closePartialPaymentDialog = sets('CLOSED_PARTIAL_PAYMENT_DIALOG', {
 })
 
 export const consigneeStartedSigning = sets('CONSIGNEE_STARTED_SIGNING', {
-  isConsigneeSigning: true,
   consigneeSignature: undefined,
 })
 export const resetDataAddConsigneePopup = sets('RESET_ADD_CONSIGNEE_POPUP_DATA', {
@@ -80,13 +79,6 @@ export const setFullAddStopBottomListHeight = sets('SET_FULL_ADD_STOP_BOTTOM_LIS
 export const setDefaultAddStopBottomListHeight = sets('SET_DEFAULT_ADD_STOP_BOTTOM_LIST_HEIGHT', {
   isBottomSearchFocused: false,
 })
-export const setFocusToLocationNearListSearchInput = sets('SET_FOCUS_TO_LOCATION_NEAR_LIST_SEARCH_INPUT', {
-  canFocusToLocationNearListSearchInput: true,
-})
-export const removeFocusToLocationNearListSearchInput = sets(
-  'REMOVE_FOCUS_TO_LOCATION_NEAR_LIST_SEARCH_INPUT',
-  { canFocusToLocationNearListSearchInput: false },
-)
 export const setFullReorderStopsBottomListHeight = sets('SET_FULL_REORDER_STOPS_BOTTOM_LIST_HEIGHT', {
   isReorderStopsBottomSearchFocused: true,
 })

@@ -64,15 +64,11 @@ export interface UiState extends PopupStates {
   readonly partialPaymentDialogData: PartialPaymentDialogData
   /** What is typed for a new consignee. */
   readonly consigneePopup: Consignee
-  readonly isConsigneeSigning: boolean
   /** A picture as a data URL. */
   readonly consigneeSignature?: string
   readonly shouldShowSignatureComponent: boolean
   readonly selectedProductList: Selection
   readonly isBottomSearchFocused: boolean
-  readonly canFocusToLocationNearListSearchInput: boolean
   readonly isReorderStopsBottomSearchFocused: boolean
   readonly reorderingPendingStopsByList: boolean
-  /** -1 for none. */
-  readonly rowIndexSelectedToReorder: number
 }

@@ -56,7 +56,7 @@ const sideMenu = [
 
 export type SideMenuItemId = (typeof sideMenu)[number]['item']
 
-export interface SideMenuItem {
+interface SideMenuItem {
   readonly item: SideMenuItemId
   /** Key of its text. */
   readonly label: (typeof sideMenu)[number]['label']

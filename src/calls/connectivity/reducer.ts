@@ -12,7 +12,7 @@ import {
 } from './actions'
 import { LOADING_RESOURCES_BY_CALLNAME } from './loadingTexts'
 
-export interface ConnectivityState {
+interface ConnectivityState {
   /** Call names of the calls for which the driver waits, by the id of the call. */
   readonly pendingRequests: Readonly<Record<string, string>>
   readonly isNetworkOn: boolean

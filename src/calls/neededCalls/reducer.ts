@@ -10,7 +10,7 @@ interface NeededCall extends ApiCall {
  * Calls with the flag `isNeeded` that haven't brought what was asked for, by the set that they're answered on: a
  * newer one takes the place of the one before. They're asked again until they do, also after a restart.
  */
-export type NeededCallsState = Readonly<Record<string, NeededCall>>
+type NeededCallsState = Readonly<Record<string, NeededCall>>
 
 const withEach = (state: NeededCallsState, change: (call: NeededCall) => NeededCall | undefined) =>
   Object.fromEntries(

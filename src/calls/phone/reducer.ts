@@ -24,7 +24,7 @@ import {
   RESUME_APP,
 } from './actions'
 
-export interface PluginsState {
+interface PluginsState {
   /** The last usable one, also from an earlier run of the app. All zeros until there is one. */
   readonly lastPosition: Position
   /** Texts are empty until the phone has told them; many phones don't tell the IMEI. */

@@ -3,7 +3,7 @@ import type { RootState } from '../../store/state'
 
 export const getAll = ({ plugins }: RootState) => plugins
 export const getLastPosition = (state: RootState) => getAll(state).lastPosition
-export const getPlatform = (state: RootState) => getAll(state).device.platform
+const getPlatform = (state: RootState) => getAll(state).device.platform
 export const isIOS = (state: RootState) => getPlatform(state).toLowerCase() === 'ios'
 export const isPaused = (state: RootState) => getAll(state).isPaused ?? false
 export const hasStartedGPS = (state: RootState) => getAll(state).gpsStarted ?? false

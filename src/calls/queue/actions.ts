@@ -35,7 +35,7 @@ export interface QueueItem extends Stored {
 }
 
 /** A call of the phone that has to wait for its turn between the writes. */
-export interface PluginQueueItem extends Stored {
+interface PluginQueueItem extends Stored {
   readonly pluginCall: true
   readonly pluginName: PhoneService
   readonly functionName: string

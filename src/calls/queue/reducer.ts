@@ -18,7 +18,7 @@ import {
 
 type ItemsById = Readonly<Record<string, AnyQueueItem>>
 
-export interface QueueState {
+interface QueueState {
   readonly isProcessingQueue: boolean
   /** Sent strictly in order, one at a time. */
   readonly normalPriorityRequests: readonly AnyQueueItem[]

@@ -15,7 +15,7 @@ import {
   SUBJECT_EMAIL_COMPONENT,
 } from '../templates'
 
-export const getEmailBillingAppliedRules = createSelector([getDocumentBillingAppliedRules], rules =>
+const getEmailBillingAppliedRules = createSelector([getDocumentBillingAppliedRules], rules =>
   rules.filter(({ templates = [] }) =>
     templates.some(
       ({ documentTemplateType }) => documentTemplateType === BILLING_DOCUMENT_TEMPLATE_EMAIL_TYPE,

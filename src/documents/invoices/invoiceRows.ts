@@ -15,7 +15,7 @@ interface Before {
 }
 
 /** A line of the order as it stands on the document, and on which of its lists. */
-export function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
+function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
   const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus } = sources
   const { sku } = lineItem
   const lineItemSize = getFirstPlannedSlot(lineItem)

@@ -65,7 +65,7 @@ export const isDocumentPrinted = (state: RootState, document: Marked): boolean =
 export const isDocumentSent = (state: RootState, document: Marked): boolean =>
   isUpToDate(markOf(getSentEmails(state), document), document)
 
-export const hasDocumentsNotPrintedOrNotSent = (state: RootState): boolean =>
+const hasDocumentsNotPrintedOrNotSent = (state: RootState): boolean =>
   generateInvoiceBill(state).some(
     ({ data }) => !isDocumentPrinted(state, data) && !isDocumentSent(state, data),
   )

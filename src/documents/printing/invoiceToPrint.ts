@@ -16,7 +16,7 @@ import { getNextInvoiceNumber, getNextPrePrintedNumber, isSameOrLater } from './
  * The last number that was given to an invoice: on this phone, or as far as the office knows. An answer about one that
  * was printed long ago never sets the numbers back.
  */
-export function getOrderInvoice(state: RootState): string {
+function getOrderInvoice(state: RootState): string {
   const { driverletter, driverseq } = getLastLetterAndSequenceFromDriverUdf(state)
   const known = `${driverletter?.value ?? ''}${driverseq?.value ?? ''}`
   const last = getActualOrderInvoice(state)

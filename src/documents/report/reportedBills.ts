@@ -14,7 +14,7 @@ type VisitedStop = Pick<
   'id' | 'location' | 'plannedSequenceNum' | 'undeliverableCode' | 'cancelCode'
 >
 
-export interface BillSources {
+interface BillSources {
   readonly stops: ReadonlyMap<Id | undefined, VisitedStop>
   readonly lineItemsOf: ReadonlyMap<Id | undefined, readonly PricedLineItem[]>
   readonly billingAppliedRules: readonly BillingAppliedRule[]
@@ -96,7 +96,7 @@ function toBill(order: PricedOrder, sources: BillSources) {
   ]
 }
 
-export const compareBySequence = (
+const compareBySequence = (
   { sequence: first = 0 }: { readonly sequence?: number },
   { sequence: second = 0 }: { readonly sequence?: number },
 ): number => first - second

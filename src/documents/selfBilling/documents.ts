@@ -20,7 +20,7 @@ import { sum } from '../../util/decimal'
 import { getTotals, toAmountText } from '../invoices/totals'
 import type { ListedDocument } from '../printing/DocumentListPage'
 
-export const getSelfBillingOrdersForDocuments = createSelector(
+const getSelfBillingOrdersForDocuments = createSelector(
   [getSelfBillingOrders, getSelfBillingLineItems],
   (orders, allLineItems) => {
     const byOrder = groupBy(allLineItems, ({ orderId }) => orderId)

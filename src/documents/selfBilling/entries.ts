@@ -26,7 +26,7 @@ const field =
     route.selfBilling[name]
 
 export const getSelfBillings = field('selfBillings')
-export const getSelfBillingActive = field('selfBillingActive')
+const getSelfBillingActive = field('selfBillingActive')
 export const getTypeSelfBillingChanged = field('typeSelfBillingChanged')
 export const getSelfBillingReasonCodeSelected = field('selfBillingReasonCodeSelected')
 export const getFirstValueChanged = field('firstValueChanged')
@@ -57,7 +57,7 @@ const getStockBySku = createSelector(
   stock => new Map(stock.map(entry => [entry.id, entry])),
 )
 
-export const getAllBillings = createSelector(
+const getAllBillings = createSelector(
   [getRawSkus, getNotPlannedSkus, getSelfBillings, getStockBySku],
   (planned, others, billings, stock): readonly BillingRow[] => {
     const toRow = (sku: Sku, isPlannedForRoute: boolean): BillingRow => ({

@@ -3,14 +3,14 @@ import { END_BREAK, END_LUNCH, START_BREAK, START_DUTY, START_LUNCH } from '../a
 import { type Pause, REMINDED, REMOVE, SCHEDULE } from './actions'
 
 /** The reminders of a pause that is to come. */
-export interface Reminders {
+interface Reminders {
   /** From when the minutes count, in ms. */
   readonly since: number
   /** The latest one that was due. */
   readonly last: number
 }
 
-export interface LocalNotificationState {
+interface LocalNotificationState {
   /** The notices that the phone will show by itself, by their ids. */
   readonly type: Readonly<Record<string, string>>
   readonly reminders: { readonly [Each in Pause]?: Reminders }

@@ -11,7 +11,6 @@ import { Form } from '../Form'
 import { NumberField } from '../NumberField'
 import { PickerField } from '../PickerField'
 import { SelectField } from '../SelectField'
-import { SwitchField } from '../SwitchField'
 import { TextArea } from '../TextArea'
 import { TextField } from '../TextField'
 import { useFormHandle } from '../useFormHandle'
@@ -96,7 +95,6 @@ function FieldsDemo() {
       <TextArea label="Kommentar" maxLength={250} value={comment} onChange={setComment} />
       <TextField label="Server" value="https://example.test" readOnly onChange={doNothing} />
       <CheckboxField label="Ich bestätige die Richtigkeit der Angaben" value={isOn} onChange={setIsOn} />
-      <SwitchField label="Benachrichtigungen" value={isOn} onChange={setIsOn} />
     </Form>
   )
 }

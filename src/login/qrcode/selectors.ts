@@ -5,7 +5,6 @@ export const getServer = ({ qrcode }: RootState) => qrcode.server
 export const getLogin = ({ qrcode }: RootState) => qrcode.login
 export const getPassword = ({ qrcode }: RootState) => qrcode.password
 export const getEquipment = ({ qrcode }: RootState) => qrcode.equipment
-export const getAuto = ({ qrcode }: RootState) => qrcode.auto ?? false
 /** Something waits for a form that will be submitted by itself. */
 export const isLoading = ({ qrcode: { auto, server, password, equipment } }: RootState) =>
   Boolean(auto && (server || password || equipment))

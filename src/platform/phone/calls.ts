@@ -28,9 +28,9 @@ export const DEVICE_LOG = 'VlFenrowDeviceStatistic'
 export const REGISTER_NUMBER_VERSION_AND_APP_START = 'registerNumberVersionAndAppStart'
 export const START_PERIODIC_LOG = 'startPeriodicLog'
 export const START_QUEUE_LOG = 'startQueueLog'
-export const GET_LOG_SAVED_ON_USER_PREFERENCES = 'getLogSavedOnUserPreferences'
-export const ADD_TO_QUEUE = 'addToQueue'
-export const SET_DEVICE_LOG_INTERVAL = 'setDeviceLogInterval'
+const GET_LOG_SAVED_ON_USER_PREFERENCES = 'getLogSavedOnUserPreferences'
+const ADD_TO_QUEUE = 'addToQueue'
+const SET_DEVICE_LOG_INTERVAL = 'setDeviceLogInterval'
 
 export const QRCODE = 'barcodeScanner'
 export const QRCODE_SCAN_FUNCTION = 'scan'
@@ -43,7 +43,7 @@ export const LAUNCHER_FAILURE_CODE = 404
 export const VL_PRINTER_NOT_INSTALLED_ERROR_CODE = -1
 
 export const EMAIL = 'email'
-export const EMAIL_OPEN_FUNCTION = 'open'
+const EMAIL_OPEN_FUNCTION = 'open'
 
 export const GPS = 'GPSManager'
 export const GPS_START = 'start'

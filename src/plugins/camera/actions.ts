@@ -19,7 +19,7 @@ interface PictureArgs extends PhotoPlace {
   readonly preventNavigation?: boolean
 }
 
-export interface PhotoUploadArgs extends PhotoPlace {
+interface PhotoUploadArgs extends PhotoPlace {
   readonly driverId: Id
   readonly albumKey: string
   readonly description: string

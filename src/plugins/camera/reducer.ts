@@ -38,7 +38,7 @@ interface WaitingPhoto extends PhotoUpload {
   readonly failures?: number
 }
 
-export interface CameraState {
+interface CameraState {
   /** By route. */
   readonly pictures: Readonly<Record<Id, RouteAlbums>>
   /** What the driver has sent off and the server doesn't have yet, in order. */

@@ -8,7 +8,7 @@ import type { RootState } from '../../store/state'
 import { LOAD_BINARY_STRING_FROM_FILE, type PhotoPlace } from './actions'
 import { findAlbum, type PhotoAlbum } from './reducer'
 
-export const getCameraObject = ({ camera }: RootState) => camera.pictures
+const getCameraObject = ({ camera }: RootState) => camera.pictures
 
 export const canTakePictures = (state: RootState): boolean => hasStartedRoute(state) && isLoggedIn(state)
 

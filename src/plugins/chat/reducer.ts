@@ -2,7 +2,7 @@ import { createReducer, on } from '../../store/reducer'
 import { CHAT_AVAILABLE, CHAT_UNAVAILABLE, RESET_CHAT_REDUCER_STATE } from './actions'
 
 /** The chat is an app of its own: here is known only whether it's there. */
-export interface ChatState {
+interface ChatState {
   readonly isAvailable: boolean
   readonly notificationCount: number
 }

@@ -14,10 +14,6 @@ export const QUERY_ALL_PUSHES = createRequestActionSet<readonly [], unknown>(
   'pushNotification',
   'QUERY_ALL_PUSHES',
 )
-export const DELETE_ALL_PUSHES = createRequestActionSet<readonly [], unknown>(
-  'pushNotification',
-  'DELETE_ALL_PUSHES',
-)
 
 type Messages = readonly Partial<NotificationMessage>[]
 

@@ -1,7 +1,7 @@
 import { createReducer, on } from '../../store/reducer'
 import { REGISTER, UPDATE_LAST_SEQUENCE } from './actions'
 
-export interface PushNotificationState {
+interface PushNotificationState {
   /** Number of the last notification that was handled. It counts up per push key. */
   readonly lastSequence: number
   /** Under which the phone gets its pushes. */

@@ -53,10 +53,6 @@ export const [SAVE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS, saveTemporaryNewOrderOf
 export const [DELETE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS, deleteTemporaryNewOrderPendingStops] = define(
   'DELETE_TEMPORARY_NEW_ORDER_OF_PENDING_STOPS',
 )
-export const [SAVE_STOPS_REORDERED_ON_SERVER, saveStopsReorderedOnServer] = define(
-  'SAVE_STOPS_REORDERED_ON_SERVER',
-)
 export const doneStopsTabActions = createItemsFilterActions('stop', 'doneStopsTab')
 export const pendingStopsTabActions = createItemsFilterActions('stop', 'pendingStopsTab')
 export const reorderStopsPageActions = createItemsFilterActions('stop', 'reorderStopsPage')
-export const locationNearListPageActions = createItemsFilterActions('stop', 'locationNearListPage')

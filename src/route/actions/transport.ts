@@ -1,4 +1,3 @@
-import { createItemsFilterActions } from '../../fragments/itemsFilter'
 import { createPlainActions } from '../../fragments/plainActions'
 import type { Id } from '../records'
 
@@ -12,4 +11,3 @@ export const [TRANSPORT_SELECTION_CHANGED, changeTransportSelection] = define(
   'TRANSPORT_SELECTION_CHANGED',
   (routeId: Id, transportId: Id, selection: boolean) => ({ routeId, transportId, selection }),
 )
-export const transportSelectionPageActions = createItemsFilterActions('transport', 'transportSelectionPage')

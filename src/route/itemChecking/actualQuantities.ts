@@ -19,7 +19,7 @@ interface Entity extends Omit<CheckedEntity, 'id'>, SizeAliasConfigs, Reasons {
 }
 
 /** What the server is told of a line item or an order. */
-export interface DeliveryDetailRow extends Required<Sizes>, Reasons {
+interface DeliveryDetailRow extends Required<Sizes>, Reasons {
   readonly id: Id
   readonly key?: string
 }

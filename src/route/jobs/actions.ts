@@ -1,4 +1,4 @@
-import { type Action, type ActionType, action } from '../../store/action'
+import type { Action, ActionType } from '../../store/action'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { ActionJobs } from './jobs'
 
@@ -22,9 +22,3 @@ export const requestWorkerCall = <
   type: WORKER_CALL_REQUESTED,
   payload: { callName, args, actions: actions as RequestActionSet | undefined },
 })
-
-/** Several calls, done one after the other: what `requestWorkerCall` made. */
-export const MULTIPLE_WORKER_CALLS_REQUESTED = 'worker/MULTIPLE_WORKER_CALLS_REQUESTED' as ActionType<
-  readonly Action<WorkerCall>[]
->
-export const requestMultipleWorkerCalls = action(MULTIPLE_WORKER_CALLS_REQUESTED)

@@ -2,7 +2,7 @@ import { services } from '../../calls/services'
 import type { Action } from '../../store/action'
 import { call, send } from '../../store/effects'
 import { every, type Routine } from '../../store/watch'
-import { MULTIPLE_WORKER_CALLS_REQUESTED, WORKER_CALL_REQUESTED, type WorkerCall } from './actions'
+import { WORKER_CALL_REQUESTED, type WorkerCall } from './actions'
 
 function* runWorkerCall({ payload: { callName, args, actions } }: Action<WorkerCall>) {
   const { runActionJob } = yield* services()
@@ -19,7 +19,4 @@ function* runWorkerCall({ payload: { callName, args, actions } }: Action<WorkerC
   }
 }
 
-export const workerRoutine = [
-  every(WORKER_CALL_REQUESTED, runWorkerCall),
-  every(MULTIPLE_WORKER_CALLS_REQUESTED, ({ payload }) => payload),
-] satisfies Routine
+export const workerRoutine = [every(WORKER_CALL_REQUESTED, runWorkerCall)] satisfies Routine

@@ -6,7 +6,6 @@ import {
   ADOPTED_ORDER_IDS,
   CHANGED_PAYMENT_METHOD_TO_ORDERS,
   FETCH_PAYMENT_METHOD,
-  RESET_ALL_CHANGED_PAYMENT_METHODS,
   RESET_CHANGED_PAYMENT_METHOD_BY_ORDER,
 } from './actions'
 
@@ -18,7 +17,7 @@ export interface OrderPaymentsChange {
   readonly stopId?: Id
 }
 
-export interface PaymentMethodState {
+interface PaymentMethodState {
   /** Those of the company. */
   readonly paymentMethods: Table<PaymentMethod>
   /** By order. */
@@ -41,7 +40,7 @@ export const reducer = createReducer<PaymentMethodState>(
   on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, (state, { orderId }) => {
     delete state.paymentMethodsChangedToOrder[orderId]
   }),
-  on([RESET_ALL_CHANGED_PAYMENT_METHODS, COMPLETE_ROUTE.SUCCEEDED], state => {
+  on(COMPLETE_ROUTE.SUCCEEDED, state => {
     state.paymentMethodsChangedToOrder = {}
   }),
   replaceOn(ADOPTED_ORDER_IDS, (state, ids) => ({

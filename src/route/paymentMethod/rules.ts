@@ -37,7 +37,7 @@ export const getLimits = (
     ),
   )
 
-export interface PossibleMethodsOfOrder {
+interface PossibleMethodsOfOrder {
   readonly id: Id
   readonly consolidationType?: string
   /** Ids, the order's own method first. */
@@ -124,7 +124,7 @@ export function getPaymentsOfOrders(
     .map(({ id, amount }, index) => ({ sequence: index + 1, amount, paymentMethod: methods[id] ?? { id } }))
 }
 
-export interface RegisteredPayment {
+interface RegisteredPayment {
   readonly paymentId: Id
   readonly paymentDescription?: string
   readonly askPaymentDocument?: string
@@ -175,7 +175,7 @@ export const toOrderPayments = (
     documentKey,
   }))
 
-export interface OrderPaymentDistribution {
+interface OrderPaymentDistribution {
   /** False when there's more money than the orders can take. */
   readonly isAmountValid: boolean
   readonly orders: Table<{

@@ -15,11 +15,7 @@ type Prices = Table<{ readonly price?: number }>
 const getSku = (row: PickupRow | undefined) => row?.currentItem?.sku
 
 /** Both slots count in base units, packages in the first. */
-export function sumRowQuantitiesAndPrices(
-  rows: readonly PickupRow[],
-  prices: Prices,
-  fallbackPrices: Prices,
-) {
+function sumRowQuantitiesAndPrices(rows: readonly PickupRow[], prices: Prices, fallbackPrices: Prices) {
   const counted = rows.map(row => {
     const sku = getSku(row)
     const packageSize = getPiecesPerPackage(sku)
@@ -50,7 +46,7 @@ export function sumRowQuantitiesAndPrices(
 }
 
 /** The smallest package among the products of a group. */
-export const getMinSecondaryQtyOfGroup = (groupId: Id, skus: Iterable<SkuRecord>): number => {
+const getMinSecondaryQtyOfGroup = (groupId: Id, skus: Iterable<SkuRecord>): number => {
   const quantities = [...skus].filter(sku => sku.skuGroup?.id === groupId).map(getPiecesPerPackage)
   return quantities.length > 0 ? Math.min(...quantities) : 1
 }
@@ -62,7 +58,7 @@ interface Totals {
 }
 
 /** A row of the report. The difference is in base units: above 0 something is missing. */
-export function createDifferenceItem(
+function createDifferenceItem(
   key: Id | string | undefined,
   description: string | undefined,
   packageSize: number,

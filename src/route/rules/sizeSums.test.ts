@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type SummedChild, sumChildSizes, sumChildSizesByIds, sumLineItemsBySku } from './sizeSums'
+import { type SummedChild, sumChildSizes, sumLineItemsBySku } from './sizeSums'
 
 const cases = { id: 1, key: 'CS' }
 const pieces = { id: 2, key: 'UN' }
@@ -50,11 +50,6 @@ test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], 
   ['to nothing planned without children', { plannedSize1: 4, actualSize1: 3 }, [], [], { actualSize1: 3 }],
 ])('sizes are summed %s', (_, parent, children, subtracted, expected) => {
   expect(summary(sumChildSizes(parent, children, subtracted))).toEqual(expected)
-})
-
-test('of a table only the named children count', () => {
-  const children = { 1: { plannedSize1: 1 }, 2: { plannedSize1: 2 }, 3: { plannedSize1: 4 } }
-  expect(sumChildSizesByIds({}, [1, 3, 99], children)).toMatchObject({ plannedSize1: 5 })
 })
 
 test('products come in the order of the rows, less what was taken away', () => {

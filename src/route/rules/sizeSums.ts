@@ -1,4 +1,4 @@
-import type { Id, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes, Table } from '../../server/records'
+import type { Id, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes } from '../../server/records'
 import { groupBy } from '../../util/collections'
 import { add, subtract } from '../../util/decimal'
 import { getSlotUnit, mapSizes, SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS, type SlotUnits } from './sizes'
@@ -83,19 +83,6 @@ export function sumChildSizes<Parent extends Sizes>(
   }
   return summed
 }
-
-/** Of the children that the ids name. */
-export const sumChildSizesByIds = <Parent extends Sizes>(
-  parent: Parent,
-  ids: readonly (Id | string)[],
-  children: Table<SummedChild>,
-): Parent & Sizes & SizeAliasConfigs =>
-  ids.length === 0
-    ? parent
-    : sumChildSizes(
-        parent,
-        ids.map(id => children[id] ?? {}),
-      )
 
 interface RowOfSku<Sku> extends SummedChild {
   readonly sku?: Sku

@@ -3,7 +3,6 @@ import type { SizeAliasRecord, SizeSlot } from '../../server/records'
 import { sumStockSizes } from './stockSizes'
 import {
   carrySizesBySecondaryQty,
-  convertSizesToBaseUnit,
   getSizesText,
   getUnitInFirstSlot,
   getUnitsByPreferredSize,
@@ -26,19 +25,6 @@ test('the units of a product lie in their slots', () => {
 
 describe('packages of 12', () => {
   const sku = { baseUnit: unit(1, 2), secondaryUnit: unit(2, 1), secondaryQty: 12 }
-
-  test('are opened', () => {
-    const row = { stockSize1: 2, stockSize2: 5, sku }
-    expect(convertSizesToBaseUnit(row, 'stock')).toEqual({
-      stockSize1: 0,
-      stockSize2: 29,
-      size2AliasConfig: unit(1, 2),
-      sku,
-    })
-    const inFirstSlot = { ...row, sku: { ...sku, baseUnit: unit(1, 1) } }
-    expect(convertSizesToBaseUnit(inFirstSlot, 'stock')).toBe(inFirstSlot)
-    expect(convertSizesToBaseUnit({ plannedPickupSize1: 1, sku })).toMatchObject({ plannedPickupSize2: 12 })
-  })
 
   test.each([
     [

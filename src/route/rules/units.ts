@@ -101,24 +101,6 @@ const getCountedKind = (row: QuantityRow, measure: Measure) => {
 
 const getPackageSize = (row: QuantityRow) => getSecondaryQty(row.sku?.secondaryQty ? row.sku : row)
 
-/** Opens the packages in the slot before that of the base unit, and counts what was in them as base units. */
-export function convertSizesToBaseUnit<Row extends QuantityRow>(row: Row, measure: Measure = 'planned'): Row {
-  const baseUnit = row.sku?.baseUnit
-  const slot = getUnitSlot(baseUnit) ?? getUnitSlot({ preferredSize: row.preferredSizeBase })
-  if (!slot || slot === 1) return row
-  const kind = getCountedKind(row, measure)
-  const packageSlot = slot === 2 ? 1 : 2
-  return {
-    ...row,
-    [`${kind}${packageSlot}`]: 0,
-    [`${kind}${slot}`]: add(
-      row[`${kind}${slot}`],
-      multiply(row[`${kind}${packageSlot}`], getPackageSize(row)),
-    ),
-    [`size${slot}AliasConfig`]: row[`size${slot}AliasConfig`] ?? baseUnit,
-  }
-}
-
 /** Makes whole packages of what's counted in the slot after theirs. */
 export function carrySizesBySecondaryQty<Row extends QuantityRow>(
   row: Row,

@@ -18,7 +18,7 @@ import {
 import type { SelfBillingType } from '../actions/selfBilling'
 import type { Id, SizeSlot, Table } from '../records'
 
-export interface TypedQuantity {
+interface TypedQuantity {
   readonly value: number
   /** The slot of the unit in which it was typed. */
   readonly preferredSize?: SizeSlot

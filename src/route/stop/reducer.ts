@@ -13,7 +13,6 @@ import {
   type FETCH_ROUTE_DETAILS,
   FINISH_BULK_ARRIVE,
   getAllSkusWithPricesActions,
-  locationNearListPageActions,
   pendingStopsTabActions,
   pickupProductsPageActions,
   productUnloadActions,
@@ -42,7 +41,6 @@ import type { Draft, PickupProductsPage, StopState } from './state'
 const getAllSkusWithPrices = createItemsFilterReducer(getAllSkusWithPricesActions)
 const addOrderItemsTab = createItemsFilterReducer(addOrderItemsTabActions)
 const doneStopsTab = createItemsFilterReducer(doneStopsTabActions)
-const locationNearListPage = createItemsFilterReducer(locationNearListPageActions)
 const pendingStopsTab = createItemsFilterReducer(pendingStopsTabActions)
 const reorderStopsPage = createItemsFilterReducer(reorderStopsPageActions)
 const addAdditionalMaterialsPage = createItemsFilterReducer(addAdditionalMaterialsPageActions)
@@ -86,7 +84,6 @@ const initialState: StopState = {
   getAllSkusWithPrices: getAllSkusWithPrices.initialState,
   addOrderItemsTab: addOrderItemsTab.initialState,
   doneStopsTab: doneStopsTab.initialState,
-  locationNearListPage: locationNearListPage.initialState,
   pendingStopsTab: pendingStopsTab.initialState,
   reorderStopsPage: reorderStopsPage.initialState,
   addAdditionalMaterialsPage: addAdditionalMaterialsPage.initialState,
@@ -122,7 +119,6 @@ export const stopReducer = createReducer(
   within('getAllSkusWithPrices', getAllSkusWithPrices),
   within('addOrderItemsTab', addOrderItemsTab),
   within('doneStopsTab', doneStopsTab),
-  within('locationNearListPage', locationNearListPage),
   within('pendingStopsTab', pendingStopsTab),
   within('reorderStopsPage', reorderStopsPage),
   within('addAdditionalMaterialsPage', addAdditionalMaterialsPage),

@@ -19,7 +19,7 @@ interface Quantity {
   readonly quantity: number
   readonly sizeAlias?: SizeAlias
 }
-export type Quantities = { readonly [Name in QuantityName]?: Quantity }
+type Quantities = { readonly [Name in QuantityName]?: Quantity }
 
 /** What was typed doesn't count before it's confirmed. */
 export interface TypedPickup {
@@ -107,7 +107,6 @@ export interface StopState extends Draft {
   readonly getAllSkusWithPrices: ItemsFilterState
   readonly addOrderItemsTab: ItemsFilterState
   readonly doneStopsTab: ItemsFilterState
-  readonly locationNearListPage: ItemsFilterState
   readonly pendingStopsTab: ItemsFilterState
   readonly reorderStopsPage: ItemsFilterState
   readonly addAdditionalMaterialsPage: ItemsFilterState

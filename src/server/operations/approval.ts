@@ -23,7 +23,7 @@ interface OfflineApproval extends Omit<ApprovalRequest, 'action' | 'status'> {
   readonly isOfflineModeActive?: boolean
 }
 
-export interface ApprovalState {
+interface ApprovalState {
   readonly id?: Id
   readonly action?: ApprovalRequest['action']
   /** "PENDING", "PAUSED", or the decision, which contains "APPROVED" when it's a yes. */

@@ -56,7 +56,7 @@ const helperLogin: Operation<Credentials, LoginAnswer | undefined> = (server, cr
   sendLogin(server, credentials, { withoutSession: true })
 
 /** The phone as it is registered at the server. */
-export interface DeviceRegistrationInfo {
+interface DeviceRegistrationInfo {
   readonly uniqueDeviceId: string
   readonly deviceModel?: string
   readonly platform?: string

@@ -24,7 +24,7 @@ export interface SkuPriceRecord {
 type ActualSizes = { readonly [Field in `actualSize${SizeSlot}`]?: number }
 
 /** Packaging that a customer borrows. */
-export interface NewConsignedSku extends ActualSizes {
+interface NewConsignedSku extends ActualSizes {
   readonly dateConsigned: string
   readonly location: Ref
   readonly sku: Ref

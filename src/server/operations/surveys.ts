@@ -4,7 +4,7 @@ import { type Operation, path, post, query } from '../operation'
 import { ascending, createFilters, where } from '../query'
 import type { Id, Named, Ref } from '../records'
 
-export interface SurveyQuestionDomain extends Ref {
+interface SurveyQuestionDomain extends Ref {
   readonly value?: string
   readonly surveyQuestionDomainOrder?: number
   readonly finishSurvey?: boolean
@@ -43,7 +43,7 @@ export interface SurveyQuestion extends Ref {
   readonly subQuestions?: readonly SurveyQuestion[]
 }
 
-export interface SurveySection extends Ref {
+interface SurveySection extends Ref {
   readonly key?: string
   readonly title?: string
   readonly sectionOrder?: number

@@ -5,7 +5,7 @@ import { isRecord } from '../../util/record'
 import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE, RESET_MOBILE_DEVICE_REDUCER_STATE } from './actions'
 
 /** How the server knows this phone. */
-export interface MobileDeviceState {
+interface MobileDeviceState {
   /** Null until the phone is registered. */
   readonly id: Id | null
   /** Of the phone's binding to this app: every call names it. */

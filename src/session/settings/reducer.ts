@@ -3,7 +3,7 @@ import type { Settings } from './actions'
 import { SETTINGS_SET } from './actions'
 import { isSameServer } from './serverAddress'
 
-export interface SettingsState extends Settings {
+interface SettingsState extends Settings {
   /** The last change of the settings led to another server. */
   readonly hasServerChanged?: boolean
   /** Address of a picture for the login page, in place of the app's own. */

@@ -40,7 +40,7 @@ import { getPreviousNavigation } from '../../ui/selectors'
 import { createId } from '../../util/id'
 
 /** The selected stop, or those that the driver cancels from the list. */
-export function getStopsToCancel(state: RootState): readonly string[] {
+function getStopsToCancel(state: RootState): readonly string[] {
   if (getPreviousNavigation(state)?.component !== 'StopListPage') return getSelectedStopKeys(state)
   const isForAll = getBulkStopCancel(state) === BULK_STOP_CANCEL_ALL
   const stops = isForAll ? getStopsToBulkCancel(state) : getBulkArriveStopsWithKeyOnly(state)

@@ -1,7 +1,7 @@
 import { createReducer, replaceOn } from '../../store/reducer'
 import { type Notice, REMOVE_NOTIFICATION, REQUEST_NOTIFICATION } from './actions'
 
-export interface NotificationState {
+interface NotificationState {
   /** The one on screen. */
   readonly notice?: Notice
 }

@@ -34,7 +34,7 @@ export function getPerformance(route: Driven, unit: DistanceUnit, now: number) {
     extraMinutes: Math.floor(actualMinutes - plannedMinutes),
   }
 }
-export type Performance = ReturnType<typeof getPerformance>
+type Performance = ReturnType<typeof getPerformance>
 
 /** What the driver reads of the day, by the signs of the extra minutes and the extra distance. */
 const SENTENCES: Readonly<Record<string, TextKey>> = {

@@ -13,18 +13,13 @@ import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 import { getActiveStops } from '../stops/stopRows'
 import { getActiveTransportIds, isOnActive } from '../stops/transports'
 import { extend } from '../tables/extend'
-import {
-  getAllAdditionalMaterials,
-  getAllBrands,
-  getAllHolderMaterials,
-  getAllManifests,
-} from '../tables/goods'
+import { getAllAdditionalMaterials, getAllHolderMaterials, getAllManifests } from '../tables/goods'
 import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
 
 // What of the goods belongs to the driver's work.
 
 /** How the items of a stop can be grouped, in the order in which it's offered. */
-export const STOP_GROUPS_OPTIONS = [ORDER, BRAND, SKU, STOP] as const
+const STOP_GROUPS_OPTIONS = [ORDER, BRAND, SKU, STOP] as const
 
 const active = <Item>(
   getItems: (state: RootState) => Table<Item>,
@@ -37,11 +32,11 @@ export const getActiveManifests = active(getAllManifests, ({ transport }) => tra
 export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
 export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
 
-export const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
+const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
   stops.filter(stop => !isStopPending(stop) || isStopInProgress(stop)),
 )
 /** What was sold to a customer before the arrival is promised, and counts too. */
-export const getOrdersFromStopsDeliveredOrInProgress = createSelector(
+const getOrdersFromStopsDeliveredOrInProgress = createSelector(
   [getStopsDeliveredOrInProgress, getActiveOrders],
   (stops, orders) => {
     const ids = new Set(stops.map(({ id }) => id))
@@ -63,9 +58,6 @@ export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
 export const getSelfBillingLineItems = itemsOf(getSelfBillingOrders)
 export const getActivePlannedLineItems = createSelector([getActiveLineItems], lineItems =>
   lineItems.filter(({ isNew }) => !isNew),
-)
-export const getActiveNewLineItems = createSelector([getActiveLineItems], lineItems =>
-  lineItems.filter(({ isNew }) => isNew),
 )
 
 /** What the items cost the customer, less what they bring back. */
@@ -120,7 +112,7 @@ export const skuFromActiveLineItems = (items: readonly JoinedLineItem[]) =>
     ({ sku }) => sku,
     (sku, lineItems) => extend(sku, { lineItems }),
   )
-export const skuFromActiveHolderMaterials = (items: readonly JoinedHolderMaterial[]) =>
+const skuFromActiveHolderMaterials = (items: readonly JoinedHolderMaterial[]) =>
   sumBy(
     items,
     ({ sku }) => sku,
@@ -133,12 +125,10 @@ export const brandsFromActiveSkus = (brands: Table<Brand>, items: readonly (SkuW
     (brand, skus) => extend(brand, { skus }),
   )
 
-export const getActiveSkus = createSelector([getActiveLineItems], skuFromActiveLineItems)
 export const getActiveHolderMaterialsSkus = createSelector(
   [getActiveHolderMaterials],
   skuFromActiveHolderMaterials,
 )
-export const getActiveBrands = createSelector([getAllBrands, getActiveSkus], brandsFromActiveSkus)
 
 /** By what the items of stops can be grouped. */
 export function filterStopGroupOptions(

@@ -25,16 +25,15 @@ export function createCheckedItems(
   { getStops, getOrders, getLineItems }: ShownItems,
 ) {
   const getSkus = createSelector([getLineItems], skuFromActiveLineItems)
-  const getBrands = createSelector([getAllBrands, getSkus], brandsFromActiveSkus)
+  const _getBrands = createSelector([getAllBrands, getSkus], brandsFromActiveSkus)
   const getTransports = createSelector([getStops, getActiveTransports], (stops, transports) =>
     transports.filter(({ id }) => stops.some(({ transport }) => transport === id)),
   )
-  const getGroupOptions = createSelector(
-    [getActiveDetailLevel, getOrders, getLineItems, getSkus],
-    filterStopGroupOptions,
-  )
-  const selectors = createItemCheckingSelectors(getFragment, {
-    getICGroupOptions: getGroupOptions,
+  return createItemCheckingSelectors(getFragment, {
+    getICGroupOptions: createSelector(
+      [getActiveDetailLevel, getOrders, getLineItems, getSkus],
+      filterStopGroupOptions,
+    ),
     getICDetailLevel: getActiveDetailLevel,
     getICTables: createSelector(
       [getStops, getOrders, getLineItems, getAllBrands, getTransports],
@@ -47,5 +46,4 @@ export function createCheckedItems(
       }),
     ),
   })
-  return { getSkus, getBrands, getTransports, getGroupOptions, selectors }
 }

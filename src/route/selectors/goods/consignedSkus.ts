@@ -27,7 +27,7 @@ export interface LoanRow extends JoinedConsignedSku {
 }
 
 const NO_LOANS: Table<LentPackaging> = {}
-export const getNewConsignedSkusFromSelectedStop = createSelector(
+const getNewConsignedSkusFromSelectedStop = createSelector(
   [
     (state: RootState) => getRawNewConsignedSkus(state)[getSelectedStopId(state)] ?? NO_LOANS,
     getSkusWithPrice,

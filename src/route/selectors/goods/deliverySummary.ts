@@ -58,7 +58,7 @@ const without = <Item>(
   })
 export const getFullyDeliveredStops = without(getDoneStops, getShortDeliveredStops)
 export const getFullyDeliveredOrders = without(getActiveOrders, getShortDeliveredOrders)
-export const getFullyDeliveredLineItems = without(getActiveLineItems, getShortDeliveredLineItems)
+const getFullyDeliveredLineItems = without(getActiveLineItems, getShortDeliveredLineItems)
 
 /** The quantities of all together, in the first slot in which something was planned. */
 const sumFirstSlot = (items: readonly SummedChild[]) => getFirstPlannedSlot(sumChildSizes({}, items))
@@ -75,25 +75,13 @@ export const getFullyDeliveredSize = createSelector(
   },
 )
 
-export const {
-  getSkus: getFullyDeliveredLineItemsSkus,
-  getBrands: getFullyDeliveredLineItemsBrands,
-  getTransports: getFullyDeliveredTransports,
-  getGroupOptions: getDeliveredProductsGroupOptions,
-  selectors: deliveredProductsSelectors,
-} = createCheckedItems(routeField('deliveredProducts'), {
+export const deliveredProductsSelectors = createCheckedItems(routeField('deliveredProducts'), {
   getStops: getFullyDeliveredStops,
   getOrders: getFullyDeliveredOrders,
   getLineItems: getFullyDeliveredLineItems,
 })
 
-export const {
-  getSkus: getShortDeliveredLineItemsSkus,
-  getBrands: getShortDeliveredLineItemsBrands,
-  getTransports: getShortDeliveredTransports,
-  getGroupOptions: getCanceledProductsGroupOptions,
-  selectors: canceledProductsSelectors,
-} = createCheckedItems(routeField('canceledProducts'), {
+export const canceledProductsSelectors = createCheckedItems(routeField('canceledProducts'), {
   getStops: getShortDeliveredStops,
   getOrders: getShortDeliveredOrders,
   getLineItems: getShortDeliveredLineItems,

@@ -78,7 +78,7 @@ export interface AdditionalMaterial extends PickupItem {
 }
 const NO_CHOICES: Table<PickedMaterial> = {}
 /** What else can be picked up. */
-export const getPickableSkusExcludingImplicits = createSelector(
+const getPickableSkusExcludingImplicits = createSelector(
   [
     getPricedSkus,
     getRawAllowedSkuTypes,

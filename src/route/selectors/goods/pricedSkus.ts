@@ -46,7 +46,7 @@ export const getAllSkusWithPrices = createSelector(
   (skus, typeIds) => skus.filter(({ sku }) => isOfAllowedType(sku, typeIds)),
 )
 /** What can still be added to the products to collect, and what the driver has ticked of it. */
-export const getAllSkusWithPricesSelected = createSelector(
+const getAllSkusWithPricesSelected = createSelector(
   [getAllSkusWithPrices, getSelectedProductsList],
   (skus, ticked) =>
     skus.filter(({ sku }) => !sku.selected).map(entry => ({ ...entry, selected: ticked[entry.id] ?? false })),

@@ -117,7 +117,7 @@ function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): read
   ]
 }
 /** Customers swap crates: for each full one that they get, an empty one comes back onto the truck. */
-export const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversions) =>
+const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversions) =>
   sumEntries([
     ...stock,
     ...stock.flatMap(entry =>
@@ -125,7 +125,7 @@ export const addImplicitsToStock = (stock: readonly StockEntry[], conversions: C
     ),
   ])
 
-export const getNotLoadedSkuQuantity = (
+const getNotLoadedSkuQuantity = (
   notLoadedSkus: NotLoadedSkus,
   skuId: Id,
   sizeAliasId: Id | undefined,
@@ -151,7 +151,7 @@ export const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEn
   secondaryCompoundQty ? (secondaryCompound as (Named & SkuUnits) | undefined) : undefined
 
 /** Counts packages that come in crates as loose units, and their crates apart. */
-export const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions: Conversions) =>
+const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions: Conversions) =>
   sumEntries(
     stock.flatMap((entry): readonly StockEntry[] => {
       const compound = getCompound(entry)

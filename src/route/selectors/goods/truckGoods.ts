@@ -50,7 +50,7 @@ export const getHolderMaterialsData = createSelector([getActiveHolderMaterials],
 })
 
 /** Loans that came back, but for those that were made today. */
-export const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], loans =>
+const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], loans =>
   Object.values(loans).filter(
     loan => !loan.newRouteConsignedSku && SLOTS.some(slot => (loan[`actualSize${slot}`] ?? 0) > 0),
   ),

@@ -32,7 +32,7 @@ export const getDriverBalanceData = createSelector(
 )
 
 /** What one customer owes, or has borrowed. */
-export interface TransactionListGroup<Detail> {
+interface TransactionListGroup<Detail> {
   readonly mainInfo: string
   readonly secondaryInfo: string
   readonly locationId?: Id
@@ -85,7 +85,7 @@ const toLoanRow = (loan: JoinedConsignedSku) => ({
 })
 export const hasConsignedSku = (state: RootState): boolean =>
   Object.keys(getAllPlannedConsignedSkus(state)).length > 0
-export const getConsignedSkuData = createSelector(
+const getConsignedSkuData = createSelector(
   [getAllPlannedConsignedSkus, getRawLocations],
   (loans, locations): readonly TransactionListGroup<ReturnType<typeof toLoanRow>>[] =>
     groupByLocation(loans, locations, toLoanRow),

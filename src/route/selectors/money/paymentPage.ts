@@ -42,10 +42,6 @@ const getOrderBeingEdited = createSelector(
     )
   },
 )
-export const getItemsToChangePaymentMethod = createSelector(
-  [getOrderBeingEdited, getSelectedStopOrders],
-  (edited, orders) => (edited ? [edited] : orders),
-)
 
 /** With the totals that they will have once the edits are accepted that wait for their payments. */
 const getOrdersAsEdited = createSelector(
@@ -122,7 +118,7 @@ const getRegisteredPayments = createSelector(
 )
 const isEmpty = (record: object) => Object.keys(record).length === 0
 /** What the driver has changed on the page; before that, what is registered, or what follows from the orders. */
-export const getInitialDataToChangePaymentMethods = (state: RootState): PaymentPageData => {
+const getInitialDataToChangePaymentMethods = (state: RootState): PaymentPageData => {
   const changed = getDataToChangePaymentMethods(state)
   if (!isEmpty(changed)) return changed
   const isChangingItem = getOrderBeingEdited(state) ?? state.route.stop.deliveryDetail.itemBeingCanceled

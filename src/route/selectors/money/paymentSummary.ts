@@ -63,7 +63,7 @@ export const getActivePaymentMethods = createSelector(
       payments,
     ),
 )
-export const getActivePaymentMethodsByType = createSelector(
+const getActivePaymentMethodsByType = createSelector(
   [getActiveOrdersByStop, getPayments, getReportBillingAppliedRules],
   (ordersOfStops, payments, rules) =>
     paymentMethodsFromActiveOrdersByType(
@@ -80,7 +80,7 @@ export const getPendingPaymentsTotalPaidAmount = createSelector([getAllLocationP
 )
 
 /** Money that the driver hands back at the end of the day. */
-export interface PaymentSummaryRow {
+interface PaymentSummaryRow {
   readonly key: string
   readonly description: string
   readonly total: number
@@ -117,7 +117,7 @@ export const getAllPaymentsToSelect = createSelector(
     ...toSelfBillingRows(selfBilling),
   ],
 )
-export const getAllPaymentsToSelectByType = createSelector(
+const getAllPaymentsToSelectByType = createSelector(
   [getActivePaymentMethodsByType, getActiveSelfBillingLineItemsTotalPrice],
   ({ debit, credit }, selfBilling) => ({
     dataDebit: [...debit.map(toMethodRow), ...toSelfBillingRows(selfBilling)],

@@ -53,7 +53,7 @@ export const getSelectedStopPendingPayments = createSelector(
 export const hasPendingPaymentsInSelectedStop = (state: RootState): boolean =>
   getPaymentsOfSelectedLocation(state).length > 0
 /** How the driver collected them on this visit. */
-export const getSelectedPendingCreditsStatus = createSelector(
+const getSelectedPendingCreditsStatus = createSelector(
   [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
   (payments, collected) => payments.flatMap(({ id }) => collected[id] ?? []),
 )

@@ -16,7 +16,6 @@ import {
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
-  getItemsToChangePaymentMethod,
   getMaxValuesToPaymentMethodsByOrder,
   getOrderPayments,
   getOrderPaymentsByOrder,
@@ -229,7 +228,6 @@ describe('the page on which payments are split', () => {
       orders: [orderOf(10), orderOf(20)],
       driverDid: [deliveryDetailActions.changeItemBeingEdited(row)],
     })
-    expect(getItemsToChangePaymentMethod(state).map(({ id }) => id)).toEqual([20])
     expect(getOrderPayments(state)).toMatchObject([{ amount: 20 }])
   })
 })

@@ -79,7 +79,7 @@ export const getSelectedStopDebitOrders = createSelector([getSelectedStopOrders]
   orders.filter(isDebit),
 )
 
-export const getSelectedLocationPaymentMethods = createSelector(
+const getSelectedLocationPaymentMethods = createSelector(
   [getSelectedStopLocation, getTotalAmountOfSelectedStop],
   getLimits,
 )
@@ -107,11 +107,11 @@ export const getOrdersPaidWithMethods = createSelector(
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
-export const getPossiblePaymentMethodsByOrderTypeDebit = createSelector(
+const getPossiblePaymentMethodsByOrderTypeDebit = createSelector(
   [getSelectedStopDebitOrders, getAllPaymentMethods, getSelectedLocationPaymentMethods],
   (orders, methods, accepted) => possiblePaymentMethods(orders, methods, accepted),
 )
-export const getMaxValuesToPaymentMethodsByOrdersTypeDebits = createSelector(
+const getMaxValuesToPaymentMethodsByOrdersTypeDebits = createSelector(
   [getPossiblePaymentMethodsByOrderTypeDebit, getSelectedLocationPaymentMethods],
   maxAmountPerPaymentMethod,
 )

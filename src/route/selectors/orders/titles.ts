@@ -6,9 +6,9 @@ import { SPECIAL_STOP_TYPES } from '../../rules/stopTypes'
 import type { PaymentLine } from './paymentLines'
 
 /** Longest titles in lists, in characters. */
-export const MAX_GROUP_TITLE_LENGTH = 31
-export const MAX_GROUP_SUBTITLE_LENGTH = 40
-export const MAX_ITEM_TITLE_LENGTH = 27
+const MAX_GROUP_TITLE_LENGTH = 31
+const MAX_GROUP_SUBTITLE_LENGTH = 40
+const MAX_ITEM_TITLE_LENGTH = 27
 
 interface Keyed {
   readonly key?: string
@@ -51,9 +51,7 @@ const join = (separator: string, ...texts: readonly (string | undefined)[]): str
   texts.filter(Boolean).join(separator)
 
 const getKey = ({ key = '' }: Keyed): string => key
-export const getRouteTitle = getKey
-export const getTransportTitle = getKey
-export const getBrandTitle = ({ id }: { readonly id?: Id | string }): string => `${id ?? ''}`
+const getBrandTitle = ({ id }: { readonly id?: Id | string }): string => `${id ?? ''}`
 export const getOrderTitle = ({ number = '' }: TitledOrder): string => number
 
 export const getSkuTitle = (sku: TitledSku | undefined): string => sku?.description ?? ''
@@ -61,10 +59,10 @@ export const getSkuTitle = (sku: TitledSku | undefined): string => sku?.descript
 export const getSkuKey = (sku: TitledSku | undefined): string => (sku?.key ?? '').replace(/^0+(?=.)/, '')
 export const getSkuTitleWithKey = (sku: TitledSku | undefined): string =>
   join(' ', getSkuKey(sku), getSkuTitle(sku))
-export const getLineItemTitle = ({ sku, lineItemID = '' }: TitledLineItem): string =>
+const getLineItemTitle = ({ sku, lineItemID = '' }: TitledLineItem): string =>
   sku ? getSkuTitleWithKey(sku) : lineItemID
-export const getLineItemSubtitle = ({ bonusKey = '' }: TitledLineItem): string => bonusKey
-export const getManifestTitle = ({ sku, id }: Pick<TitledEntity, 'sku' | 'id'>): string =>
+const getLineItemSubtitle = ({ bonusKey = '' }: TitledLineItem): string => bonusKey
+const getManifestTitle = ({ sku, id }: Pick<TitledEntity, 'sku' | 'id'>): string =>
   sku ? getSkuTitleWithKey(sku) : `${id}`
 
 export const getStopTitle = ({ location, stopType }: TitledStop): string =>
@@ -132,18 +130,4 @@ export const getGroupTitle = ({ type, entity }: TitledRow): string =>
 export function getItemSubtitle({ type, entity }: TitledRow, currency: string, intl: Formatter): string {
   if (type === ORDER) return getOrderSubtitle(entity, currency, intl)
   return truncateText(getLineItemSubtitle(entity), MAX_GROUP_SUBTITLE_LENGTH)
-}
-export const getGroupSubtitle = ({ entity }: TitledRow, currency: string, intl: Formatter): string =>
-  getOrderSubtitle(entity, currency, intl)
-
-/** A hidden price is shown as 0. */
-export function getItemTitleWithTotalPrice(
-  row: TitledRow,
-  currency: string,
-  { formatNumber }: Formatter,
-  isPriceHidden = false,
-): string {
-  const amount = isPriceHidden ? 0 : row.entity.totalPrice
-  const price = amount === undefined ? undefined : formatNumber(amount, { style: 'currency', currency })
-  return join(' | ', getItemTitle(row), price)
 }

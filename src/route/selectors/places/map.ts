@@ -21,12 +21,12 @@ export const getPendingStopsCoordinates = createSelector([getPendingStops], (row
 
 const NO_STOP: Partial<JoinedStop> = {}
 /** The stop whose card is shown on the map. */
-export const getCurrentStopOnMap = createSelector(
+const getCurrentStopOnMap = createSelector(
   [getActiveStops, getCurrentStopKeyOnMap],
   (stops, currentKey): Partial<JoinedStop> => stops.find(({ key }) => key === currentKey) ?? NO_STOP,
 )
 
-export interface MapView {
+interface MapView {
   readonly center: Position
   /** The corners of what must be seen; a single point has none. */
   readonly bounds?: readonly [Position, Position]

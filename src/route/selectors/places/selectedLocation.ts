@@ -21,10 +21,9 @@ export const getSelectedStopLocation = (state: RootState): Partial<JoinedLocatio
   getSelectedStop(state).location ?? NO_LOCATION
 export const getLocationIdBySelectedStop = (state: RootState): Id | undefined =>
   getSelectedStopLocation(state).id
-export const getSelectedStopLocationKey = (state: RootState) => getSelectedStopLocation(state).key
+const getSelectedStopLocationKey = (state: RootState) => getSelectedStopLocation(state).key
 export const getSelectedLocationLegalName = (state: RootState) => getSelectedStopLocation(state).legalName
-export const getSelectedStopLocationEmail = (state: RootState): string =>
-  getSelectedStopLocation(state).email ?? ''
+const getSelectedStopLocationEmail = (state: RootState): string => getSelectedStopLocation(state).email ?? ''
 /** The address that the driver typed, or else the customer's. */
 export const getActualLocationEmailToSendDocument = (state: RootState): string =>
   getActualLocationEmail(state) || getSelectedStopLocationEmail(state)
@@ -48,7 +47,7 @@ interface Opening {
   readonly start: string
   readonly finish: string
 }
-export interface StopTimeWindow {
+interface StopTimeWindow {
   readonly id: Id
   readonly timeWindowData: { readonly 1?: Opening; readonly 2?: Opening }
 }

@@ -14,7 +14,7 @@ import { getResolveUnits } from '../tables/resolveUnits'
 import { getLastSyncDate, getRawLocations, getRawOrganizations, getRawRoute } from '../tables/tables'
 
 /** For this time a loaded route counts as up to date. */
-export const MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS = 300
+const MIN_INTERVAL_FOR_ROUTE_SYNCS_IN_SECS = 300
 
 export const getActiveRouteId = (state: RootState): Id | undefined => getRawRoute(state)?.id
 export const getActiveRouteKey = (state: RootState) => getRawRoute(state)?.key

@@ -7,7 +7,7 @@ import { extend } from '../tables/extend'
 import { getAllHelpersFromSearch, getRawDrivers, getRawHelperAssignments } from '../tables/tables'
 
 /** Everyone whose record came with the route, also drivers of other routes, with their hours-of-service status. */
-export const getAllHelpersOnRoute = createSelector([getRawDrivers, getHelpers], (drivers, helpers) =>
+const getAllHelpersOnRoute = createSelector([getRawDrivers, getHelpers], (drivers, helpers) =>
   Object.values(drivers).map(driver =>
     extend(driver, { hosStatus: helpers[driver.id]?.status ?? OFF_DUTY, status: 'OK' as const }),
   ),
@@ -26,7 +26,6 @@ export const getHelpersToStartDuty = createSelector([getAllHelpers], helpers =>
 )
 export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
   getHelpersToStartDuty(state).length === 0
-export const hasHelpers = (state: RootState): boolean => getAllHelpers(state).length > 0
 /** Who needn't be offered as a helper. */
 export const getAllDriversAndHelpersFromRouteId = createSelector([getRawDrivers], (drivers): readonly Id[] =>
   Object.values(drivers).map(({ id }) => id),

@@ -80,13 +80,13 @@ const merged = (getRows: (state: RootState) => readonly RowOrGroup[]) =>
   })
 
 /** The rows of the visits that are still to come, before those of one location are made one. */
-export const getPendingStopsUnmerged = createSelector(
+const getPendingStopsUnmerged = createSelector(
   [toRows(isStopPending, ({ transport }, transports) => transports[transport ?? '']?.key ?? '')],
   groupStopsByLocation,
 )
 export const getPendingStops = merged(getPendingStopsUnmerged)
 
-export const getDoneStopsUnmerged = createSelector(
+const getDoneStopsUnmerged = createSelector(
   [
     toRows(
       stop => !isStopPending(stop) && !isSelfBillingStop(stop),
@@ -97,7 +97,7 @@ export const getDoneStopsUnmerged = createSelector(
 )
 export const getDoneStops = merged(getDoneStopsUnmerged)
 
-export const getPendingStopsWithLocation = createSelector([getPendingStops], rows =>
+const getPendingStopsWithLocation = createSelector([getPendingStops], rows =>
   rows.filter(({ location }) => location),
 )
 export const getPendingStopsSize = (state: RootState): number => getPendingStops(state).length
@@ -118,13 +118,9 @@ export const getNextPlannedStop = (state: RootState): Partial<GroupedStop> =>
   getPendingStops(state)[0] ?? NO_STOP
 export const getNextPlannedStopWithLocation = (state: RootState): Partial<GroupedStop> =>
   getPendingStopsWithLocation(state)[0] ?? NO_STOP
-/** The one with the greatest id. */
-export const getLastPendingStop = createSelector([getPendingStops], (rows): GroupedStop | undefined =>
-  sortByKey(rows, ({ id }) => id).at(-1),
-)
 
 /** Where the driver is billed for what is missing, and credited with what is left over. */
-export const getSelfBillingStop = createSelector(
+const getSelfBillingStop = createSelector(
   [getActiveStops],
   (stops): Partial<JoinedStop> => stops.find(isSelfBillingStop) ?? NO_STOP,
 )
@@ -168,4 +164,3 @@ export const reorderStopsPageSelectors = createItemsFilterSelectors(stopField('r
   getAllItems: getPendingStopsWithLocation,
   fields: [['location', 'description']],
 })
-export const locationNearListSelectors = createItemsFilterSelectors(stopField('locationNearListPage'))

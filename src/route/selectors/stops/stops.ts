@@ -89,4 +89,3 @@ export const getAllVisibleStopTypes = createSelector([getAllStopTypes], stopType
 )
 export const getSelfBillingStopType = (state: RootState): StopType | undefined =>
   Object.values(getAllStopTypes(state)).find(({ type }) => type === SELF_BILLING_STOP_TYPE)
-export const hasStopTypes = (state: RootState): boolean => Object.keys(getAllStopTypes(state)).length > 0

@@ -1,5 +1,4 @@
 import { createSelector } from 'reselect'
-import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import { deriveEach } from '../../../store/deriveEach'
 import type { RootState } from '../../../store/state'
 import { groupBy, pickByIds } from '../../../util/collections'
@@ -12,11 +11,8 @@ import { getRawManifests, getRawOrders, getRawStops, getRawTransports } from '..
 import { getActiveRouteId } from './activeRoute'
 import { getStopsOfRoute } from './stops'
 
-export const transportSelectionPageSelectors = createItemsFilterSelectors(
-  ({ route }: RootState) => route.transport.transportSelectionPage,
-)
 /** By route, then by transport. */
-export const getSelectedTransportsIds = ({ route }: RootState) => route.transport.transportsSelected
+const getSelectedTransportsIds = ({ route }: RootState) => route.transport.transportsSelected
 export const getTransportsFilter = ({ route }: RootState): string => route.transport.transportsFilter
 
 const NOTHING_SELECTED: Table<true> = {}
@@ -66,18 +62,15 @@ export const getAllTransports = deriveEach({
   },
   make: ({ transport, ...contents }): LoadedTransport => extend(transport, contents),
 })
-export const getPendingTransports = getAllTransports
 
-export const getSelectedTransports = createSelector(
-  [getAllTransports, getSelection],
-  (transports, selection) => transports.filter(({ id }) => selection[id]),
+const getSelectedTransports = createSelector([getAllTransports, getSelection], (transports, selection) =>
+  transports.filter(({ id }) => selection[id]),
 )
 export const getActiveTransports = createSelector(
   [getAllTransports, getActiveTransportIds],
   (transports, ids) => transports.filter(({ id }) => ids.has(id)),
 )
 export const hasSelectedTransports = (state: RootState): boolean => getSelectedTransports(state).length > 0
-export const hasTransports = (state: RootState): boolean => Object.keys(getRawTransports(state)).length > 0
 /** Whether a selection leaves some out. */
 export const hasPendingTransports = (state: RootState): boolean =>
   Object.keys(getRawTransports(state)).length > getActiveTransportIds(state).size

@@ -12,9 +12,7 @@ import type {
   JoinedConsignedSku,
   JoinedConversion,
   JoinedHolderMaterial,
-  JoinedLineItem,
   JoinedManifest,
-  JoinedOrder,
   SkuWithPrice,
 } from './joined'
 import { getResolveUnits } from './resolveUnits'
@@ -26,7 +24,6 @@ import {
   getRawLineItems,
   getRawManifests,
   getRawNewConsignedSkus,
-  getRawOrders,
   getRawPlannedConsignedSkus,
   getRawSkuSizeConversions,
   getRawSkus,
@@ -56,21 +53,8 @@ export const getSkuBlackList = (prefix = '') =>
   createSelector([getAllSkusPrices], prices =>
     Object.keys(prices).map(key => ({ attr: `${prefix}key`, neq: key })),
   )
-export const getQuantitySkusToCollect = (state: RootState): number =>
-  Object.values(getRawSkus(state)).filter(({ selected }) => selected).length
 export const getQuantitySkusSelected = (state: RootState): number =>
   Object.keys(getSelectedProductsList(state)).length
-
-export const getAllOrders = createSelector(
-  [getRawOrders, getResolveUnits],
-  (orders, resolveUnits): Table<JoinedOrder> =>
-    mapTable(orders, order => extend(order, resolveUnits(order, 'Config'))),
-)
-export const getAllLineItems = createSelector(
-  [getRawLineItems, getSkusWithPrice, getResolveUnits],
-  (lineItems, skus, resolveUnits): Table<JoinedLineItem> =>
-    mapTable(lineItems, item => extend(item, resolveUnits(item, 'Config'), { sku: skus[item.sku ?? ''] })),
-)
 
 /** What lies on the truck beside the orders. */
 export const getAllManifests = createSelector(
@@ -127,7 +111,7 @@ export const getAllNewConsignedSkus = createSelector(
 )
 
 /** What a unit of one SKU holds of another. */
-export const getAllSkuSizeConversions = createSelector(
+const getAllSkuSizeConversions = createSelector(
   [getRawSkuSizeConversions, getSkusWithPrice, getAllSizeAliases],
   (conversions, skus, sizeAliases): Table<JoinedConversion> =>
     mapTable(conversions, conversion =>

@@ -25,7 +25,6 @@ export const getRawAdditionalMaterials = table('additionalMaterials')
 export const getRawDrivers = table('drivers')
 export const getRawSkuSizeConversions = table('skuSizeConversions')
 export const getRawOrganizations = table('organizations')
-export const getAllOrganizations = getRawOrganizations
 /** Loans that the office planned. */
 export const getRawPlannedConsignedSkus = table('consignedSkus')
 export const getRawStopEtaListeners = table('stopEtaListeners')
@@ -42,11 +41,6 @@ export const getAllConsignees = table('consignees')
 export const getAllStopDocuments = table('stopDocuments')
 export const getLocationTimeWindows = table('timeWindows')
 export const getLocationOverrideTimeWindows = table('locationOverrideTimeWindows')
-/** Two of different kinds may share an id: to find a certain one, look in its own table. */
-export const getAllLocationTimeWindows = createSelector(
-  [getLocationTimeWindows, getLocationOverrideTimeWindows],
-  (windows, overrides) => ({ ...windows, ...overrides }),
-)
 
 export const getRawAllowedSkuTypes = entitiesField('allowedSkuTypes')
 export const getRawAllowedLocationTypes = entitiesField('allowedLocationTypes')
@@ -63,12 +57,10 @@ export const getAllLocationsOffline = entitiesField('locationsOffline')
 export const getAllHelpersFromSearch = entitiesField('helpersFromSearch')
 export const getHelpersQuery = entitiesField('helpersQuery')
 export const getRawBanks = entitiesField('banks')
-export const canCheckIfTheQuantityProductsIsEqualsToZero = entitiesField('isQuantityProductsIsZero')
 export const getCurrentOrderClassId = entitiesField('currentOrderClassId')
 export const getCurrentPaymentMethodId = entitiesField('currentPaymentMethodId')
 export const getSelectedPayments = entitiesField('selectedPaymentsToReturn')
 export const shouldShowForroPopup = entitiesField('shouldShowForroPopup')
-export const getNextPlannedStopKey = entitiesField('nextPlannedStopKey')
 export const isFetchingRouteDetails = entitiesField('isFetchingRouteDetails')
 export const getLastSyncDate = entitiesField('lastSyncDate')
 export const isAddingStop = entitiesField('isAddingStop')

@@ -36,9 +36,6 @@ export const getBulkArriveStops = createSelector(
   },
 )
 
-export const getBulkArriveStopsLocationKeys = createSelector([getBulkArriveStops], stops =>
-  stops.map(({ location }) => location?.key),
-)
 export const getBulkArriveStopsWithKeyOnly = createSelector([getBulkArriveStops], stops =>
   stops.map(({ key }) => ({ key })),
 )
@@ -87,13 +84,7 @@ export const getProductUnloadLineItems = createSelector(
   (orders, lineItems) => orders.flatMap(order => pickByIds<PricedLineItem>(lineItems, order.lineItems)),
 )
 
-export const {
-  getSkus: getProductUnloadSkus,
-  getBrands: getProductUnloadBrands,
-  getTransports: getProductUnloadTransports,
-  getGroupOptions: getProductUnloadStopGroupsOptions,
-  selectors: productUnloadSelectors,
-} = createCheckedItems(stopField('productUnload'), {
+export const productUnloadSelectors = createCheckedItems(stopField('productUnload'), {
   getStops: getProductUnloadStops,
   getOrders: getProductUnloadOrders,
   getLineItems: getProductUnloadLineItems,

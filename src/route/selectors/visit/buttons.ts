@@ -14,26 +14,9 @@ import { getSelectedStop, isSelectedStopSpecial, shouldHideFeedbackView } from '
 import { getPendingStopsSize, hasStopsInProgress, isShowingRouteViewStops } from '../stops/stopRows'
 import { hasManifests } from '../tables/goods'
 import { getArriveAllDate } from '../tables/stopFields'
-import {
-  getAllDriverPendingBalances,
-  getAllLocationPendingPayments,
-  getRawAdditionalMaterials,
-  getRawManifests,
-  getRawPlannedConsignedSkus,
-} from '../tables/tables'
 import { isOnBulkArrivalMode } from './bulkArrival'
 
 // Which buttons are shown: what the driver may do at this moment.
-
-/** Whether the route has anything to look through besides its stops. */
-export const shouldShowAllTabs = (state: RootState): boolean =>
-  [
-    getAllDriverPendingBalances,
-    getRawAdditionalMaterials,
-    getRawPlannedConsignedSkus,
-    getAllLocationPendingPayments,
-    getRawManifests,
-  ].some(getTable => Object.keys(getTable(state)).length > 0)
 
 /** What was loaded has to be looked through first. */
 export const shouldEnableLeaveDCButton = (state: RootState): boolean =>

@@ -188,7 +188,7 @@ export const getShoppingCartTotal = createSelector([getShoppingCartItems], items
 )
 
 /** The driver typed something for all that is to be collected, and 0 for one of it. */
-export const checkIfExistSkuWithQuantityZero = createSelector(
+const checkIfExistSkuWithQuantityZero = createSelector(
   [getCollected, getNewOrderDetailsWithMultipleUnits],
   (products, typed): boolean =>
     products.every(({ sku }) => sku.id in typed) &&
