@@ -1,6 +1,7 @@
 import { createSelector } from 'reselect'
 import { BottomMenuPlace } from '../frame/BottomMenuPlace'
 import { Failure } from '../frame/BrokenPage'
+import { deferDialog } from '../frame/defer'
 import { ErrorBoundary } from '../frame/ErrorBoundary'
 import { Navigator } from '../frame/Navigator'
 import { Notices } from '../frame/Notices'
@@ -10,11 +11,11 @@ import type { RootState } from '../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { isOnPage } from '../ui/selectors'
 import { dialogs } from './dialogs'
-import { BottomMenu } from './menus/BottomMenu'
-import { SideMenu } from './menus/SideMenu'
 import { pageRegistry } from './pageRegistry'
 
+const BottomMenu = deferDialog(async () => (await import('./overlays')).BottomMenu)
 const bottomMenu = <BottomMenu />
+const SideMenu = deferDialog(async () => (await import('./overlays')).SideMenu)
 
 /** The whole screen. */
 export const Root = () => (
@@ -24,7 +25,9 @@ export const Root = () => (
         <Navigator pages={pageRegistry} />
       </BottomMenuPlace>
     </ErrorBoundary>
-    <SideMenu />
+    <ErrorBoundary>
+      <SideMenu />
+    </ErrorBoundary>
     <ErrorBoundary>
       <Dialogs />
     </ErrorBoundary>

@@ -1,10 +1,6 @@
 import type { ComponentType } from 'react'
 import { deferDialog } from '../frame/defer'
-import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
-import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
-import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
-import { RequestLoadingPopup } from '../frame/dialogs/RequestLoadingPopup'
-import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
+import { isSendingBeforeRouteEnds } from '../frame/selectors'
 import { getInvoiceAtPrinter, isWaitingForApproval } from '../route/selectors'
 import type { RootState } from '../store/state'
 import {
@@ -51,15 +47,15 @@ const isInvoiceAtPrinter = (state: RootState) => getInvoiceAtPrinter(state) !== 
 const isTimeForApprovalOver = (state: RootState) =>
   confirmApprovalPopupSelectors.isVisible(state) && isWaitingForApproval(state)
 
-/** Those of the working day are loaded together, before they're needed. */
-const defer = (name: keyof typeof import('./dialogsOfTheDay')) =>
-  deferDialog(async () => (await import('./dialogsOfTheDay'))[name])
+/** They are loaded together, before they're needed. */
+const defer = (name: keyof typeof import('./overlays')) =>
+  deferDialog(async () => (await import('./overlays'))[name])
 
 /** The dialogs that can open over any page. Each is there only while its condition holds. */
 export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean, Dialog: ComponentType])[] = [
   [assignmentPopUpSelectors.isVisible, defer('RouteAssignmentPopup')],
   [bulkStopCancellationPopupSelectors.isVisible, defer('BulkStopCancellationPopup')],
-  [clearQueuePopupSelectors.isVisible, ClearQueuePopup],
+  [clearQueuePopupSelectors.isVisible, defer('ClearQueuePopup')],
   [consignedSkuManagementPopupSelectors.isVisible, defer('ConsignedSkuManagementPopup')],
   [finishHosPopupSelectors.isVisible, defer('FinishHosPopup')],
   [helperAssignmentPopUpSelectors.isVisible, defer('HelperAssignmentPopup')],
@@ -67,12 +63,12 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [helperUnassignmentPopUpSelectors.isVisible, defer('HelperUnassignmentPopup')],
   [hosCountdownPopupSelectors.isVisible, defer('HosCountdownPopup')],
   [isRunningEventShown, defer('StartHosPopup')],
-  [requestLoadingErrorPopupSelectors.isVisible, RequestLoadingErrorPopup],
-  [requestLoadingPopupSelectors.isVisible, RequestLoadingPopup],
+  [requestLoadingErrorPopupSelectors.isVisible, defer('RequestLoadingErrorPopup')],
+  [requestLoadingPopupSelectors.isVisible, defer('RequestLoadingPopup')],
   [leavePhotoAlbumPopupSelectors.isVisible, defer('LeavePhotoAlbumPopup')],
   [forroPopupSelectors.isVisible, defer('ForroPopup')],
-  [onBoardPopupSelectors.isVisible, OnBoardPopup],
-  [isSendingBeforeRouteEnds, QueueProcessingPopup],
+  [onBoardPopupSelectors.isVisible, defer('OnBoardPopup')],
+  [isSendingBeforeRouteEnds, defer('QueueProcessingPopup')],
   [reopenRoutePopupSelectors.isVisible, defer('ReopenRoutePopup')],
   [documentInvoicePopupSelectors.isVisible, defer('DocumentInvoicePopup')],
   [isInvoiceAtPrinter, defer('InvoiceAtPrinterPopup')],

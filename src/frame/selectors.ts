@@ -1,4 +1,5 @@
 import { getLoadingTextResource, hasPendingRequests, isConnected } from '../calls/connectivity/selectors'
+import { hasItemInQueue } from '../calls/queue/selectors'
 import { isSessionStarting } from '../session/security/selectors'
 import type { RootState } from '../store/state'
 import { PAGES_WITH_FORMS } from '../ui/pages'
@@ -13,3 +14,7 @@ export const shouldShowLoadingTextOnPage = (state: RootState) =>
   isOnPage(state, ...PAGES_WITH_FORMS) &&
   (hasPendingRequests(state) || isSessionStarting(state)) &&
   Boolean(getLoadingTextResource(state))
+
+/** The route can end only once everything before has reached the server. */
+export const isSendingBeforeRouteEnds = (state: RootState): boolean =>
+  state.route.isArrivingDestinationOrCompletingRoute && hasItemInQueue(state)

@@ -1,4 +1,4 @@
-import { createTheme, Input, type MantineColorsTuple } from '@mantine/core'
+import { createTheme, type MantineColorsTuple } from '@mantine/core'
 import fields from './fields.module.css'
 
 // For the parts that Mantine draws. Our own take their colours from theme.css.
@@ -26,7 +26,7 @@ export const theme = createTheme({
   cursorType: 'pointer',
   respectReducedMotion: true,
   components: {
-    Input: Input.extend({ defaultProps: { size: 'lg' }, classNames: fields }),
-    InputWrapper: Input.Wrapper.extend({ classNames: fields }),
+    Input: { defaultProps: { size: 'lg' }, classNames: fields },
+    InputWrapper: { classNames: fields },
   },
 })

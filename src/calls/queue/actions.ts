@@ -1,5 +1,4 @@
 import type { PhoneCallArgs, PhoneCallData, PhoneFunction, PhoneService } from '../../platform/phone/calls'
-import { API_CALL_NAMES } from '../../server/callNames'
 import type { ApiCallName, ArgsOf, DataOf } from '../../server/callServer'
 import { type Action, type ActionType, action } from '../../store/action'
 import { createRequestActionSet, type RequestActionSet } from '../../store/requestActionSet'
@@ -68,7 +67,7 @@ export const pushItem = <Name extends ApiCallName, Args extends ArgsOf<Name>>(
     args: {
       ...(args as object),
       ...marks(actions, lowerPriority),
-      isSignatureCoordinate: callName === API_CALL_NAMES.SEND_STOP_SIGNATURE_GEOLOCATION,
+      isSignatureCoordinate: callName === 'sendStopSignatureGeolocation',
     },
   },
 })

@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import { API_CALL_NAMES } from '../../server/callNames'
+import type { ApiCallName } from '../../server/callNames'
 import { getServer } from '../../session/settings/selectors'
 import { isSameServer } from '../../session/settings/serverAddress'
 import type { RootState } from '../../store/state'
@@ -72,11 +72,11 @@ export function getRetryInterval(state: RootState): number {
 /** The driver is answering the office's questions. */
 export const isSurveyOpen = ({ survey }: RootState): boolean => survey.open !== undefined
 
-const isCall = (name: string) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
+const isCall = (name: ApiCallName) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
 
 export const hasFetchRouteDetailsInQueue = (state: RootState): boolean =>
-  getNormalPriorityRequests(state).some(isCall(API_CALL_NAMES.FETCH_ROUTE_DETAILS))
+  getNormalPriorityRequests(state).some(isCall('fetchRouteDetails'))
 export const hasInformNextStopInQueue = (state: RootState): boolean =>
   [...getNormalPriorityRequests(state), ...Object.values(getLowerPriorityRequests(state))].some(
-    isCall(API_CALL_NAMES.INFORM_NEXT_STOP),
+    isCall('informNextStop'),
   )

@@ -37,40 +37,6 @@ export interface RouteLoadPayload {
 
 const SIZES = generateSizesFilters('', { withAliasConfig: true })
 
-/** What a notice of the office may have changed. */
-export const NOTIFICATION_SYNC_FILTERS = {
-  stopFilters: [
-    'id',
-    'key',
-    'projectedArrival',
-    'projectedDeparture',
-    'plannedSequenceNum',
-    'actualSequenceNum',
-    'actualArrival',
-    'actualDeparture',
-    'redeliveryStop.id',
-    'cancelCode.id',
-    'undeliverableCode.id',
-    ...ETA_LISTENER_FILTERS,
-  ],
-  routeFilters: ['id', 'key', 'actualArrival', 'actualDeparture', 'actualStart', 'actualComplete', 'status'],
-  ordersFilters: ['id', 'number', 'overReasonCode.id', 'shortReasonCode.id', ...SIZES],
-  lineItemsFilters: [
-    'id',
-    'lineItemID',
-    'overReasonCode.id',
-    'shortReasonCode.id',
-    'unitPrice',
-    'totalPrice',
-    'unitDiscountSize1',
-    'unitTaxSize1',
-    'unitTaxSize2',
-    'unitTaxSize3',
-    'disregardInStock',
-    ...SIZES,
-  ],
-} as const satisfies Omit<RouteLoadPayload, 'routeId'>
-
 const FIRST_ROUTE = [
   'additionalMaterials.id',
   'additionalMaterials.quantity',

@@ -21,7 +21,7 @@ import {
   isRouteLeftOver,
 } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
-import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/routePayload'
+import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/notificationFilters'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
 import { type ActionOf, is } from '../../store/action'
 import { ask, read, send } from '../../store/effects'
