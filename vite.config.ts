@@ -45,8 +45,8 @@ export default defineConfig({
     // The service worker reads there which files to keep.
     manifest: 'files.json',
     license: { fileName: LICENCES },
-    // In kB, for the start code: packed it's then about 250 kB.
-    chunkSizeWarningLimit: 800,
+    // In kB, for the start code: packed it's then just under 250 kB.
+    chunkSizeWarningLimit: 760,
     rolldownOptions: {
       output: {
         codeSplitting: {

@@ -1,17 +1,10 @@
-import { type ReactNode, StrictMode } from 'react'
+import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { Provider } from 'react-redux'
 import { type App, createApp } from './app/createApp'
-import { loadFirstPages, loadPage } from './app/pageRegistry'
-import { Root } from './app/Root'
 import { createReports } from './app/reports/reports'
 import { StartMessage } from './app/StartMessage'
 import { createWork } from './app/threads/createWork'
-import { AppContext } from './calls/AppContext'
-import { ConnectedIntlProvider } from './i18n/ConnectedIntlProvider'
 import type { TextKey } from './i18n/messages'
-import { KitProvider } from './kit/KitProvider'
-import { OpenDialogsContext } from './kit/openDialogs'
 import { buildInfo } from './platform/buildInfo'
 import { systemClock } from './platform/clock'
 import { createMemoryCredentials, createShellCredentials } from './platform/credentials'
@@ -25,13 +18,12 @@ import type { SimulatedPhone } from './platform/phone/simulated/simulatedPhone'
 import { registerServiceWorker } from './platform/serviceWorker'
 import { createDatabaseStorage } from './platform/storage'
 import type { RootState } from './store/state'
-import { getCurrentNavigation } from './ui/selectors'
 
 /** After this long the driver reads what the start waits for. After a reload that may be the old page. */
 const OTHER_TAB_MS = 1000
 const SLOW_START_MS = 10_000
 
-/** Makes the app, with what it has stored and the page that was open. */
+/** Makes the app, with what it has stored. */
 async function makeApp(phone: Phone | SimulatedPhone): Promise<App> {
   await phone.ready
   const page: object = globalThis
@@ -50,26 +42,8 @@ async function makeApp(phone: Phone | SimulatedPhone): Promise<App> {
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
-  // One that can't be loaded now says so itself.
-  await loadPage(getCurrentNavigation(app.store.getState()).component).catch(() => {})
   return app
 }
-
-const drawApp = ({ store, services, openDialogs }: App) => (
-  <StrictMode>
-    <AppContext value={services}>
-      <Provider store={store}>
-        <ConnectedIntlProvider>
-          <KitProvider>
-            <OpenDialogsContext value={openDialogs}>
-              <Root />
-            </OpenDialogsContext>
-          </KitProvider>
-        </ConnectedIntlProvider>
-      </Provider>
-    </AppContext>
-  </StrictMode>
-)
 
 /** Before there's an app, a report can say no more than what went wrong. */
 const earlyReports = createReports({
@@ -102,11 +76,16 @@ async function start() {
     return result.finally(() => clearTimeout(timer))
   }
 
+  // It's on its way while the app finds what it has stored.
+  const screen = import('./app/screen')
+  screen.catch(() => {})
   try {
     await waitFor('start.otherTab', OTHER_TAB_MS, becomeOnlyTab())
     phone = await waitFor('start.slow', SLOW_START_MS, choosePhone(buildInfo.version))
     const app = await waitFor('start.slow', SLOW_START_MS, makeApp(phone))
     reportFault = app.services.reports.reportFault
+    const { drawApp, loadFirstPages, loadOpenPage } = await waitFor('start.slow', SLOW_START_MS, screen)
+    await loadOpenPage(app)
     show(drawApp(app))
     runWhenIdle(loadFirstPages)
   } catch (error) {
