@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { LOGOUT } from '../src/session/security/actions'
-import { answerQuestion, changeAnswerValue, previousQuestion, skipQuestion } from '../src/survey/actions'
+import {
+  answerQuestion,
+  changeAnswerValue,
+  previousQuestion,
+  requestSurveyCall,
+  skipQuestion,
+} from '../src/survey/actions'
 import type { AnswerValue } from '../src/survey/engine'
 import {
   getCurrentValue,
@@ -11,7 +17,7 @@ import {
   isLastQuestion,
 } from '../src/survey/selectors'
 import { submitSurvey } from '../src/survey/submitSurvey'
-import { app, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent, received } from './visit'
 
 // What the office asks when something happens.
@@ -74,4 +80,23 @@ it('a logout takes an open survey along', async () => {
   app.send(requestApiCall('logout', {}, LOGOUT))
   await until(() => app.page() === 'LoginPage')
   expect(app.read(hasOpenSurvey)).toBe(false)
+})
+
+it('asks also after a login in the middle of the route', async () => {
+  await driveWithSurveys('ARRIVE_STOP')
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => app.page() === 'LoginPage')
+  await logIn(app, simulator)
+  await until(() => app.page() === 'StopListPage')
+  await until(() => app.read(getSurveyTriggers).includes('ARRIVE_STOP'))
+})
+
+it('takes "no" for an answer', async () => {
+  await driveWithSurveys('DEPART_STOP')
+  app.send(requestSurveyCall('DEPART_STOP'))
+  answer(false)
+  expect(asked()).toBe('Which product is missing on the shelf?')
+  app.send(submitSurvey)
+  await until(() => simulator.data.submissions.surveys.length > 0)
+  expect(simulator.data.submissions.surveys).toMatchObject([{ surveyAnswers: [{ value: false }] }])
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { SurveyQuestion, SurveyRecord } from '../server/operations/surveys'
-import { type AnswerValue, getNextQuestionId, type Step } from './engine'
+import { type AnswerValue, createStep, getNextQuestionId, type Step } from './engine'
 
 const ask = (id: number, more: Partial<SurveyQuestion> = {}): SurveyQuestion => ({
   id,
@@ -26,7 +26,7 @@ const survey: SurveyRecord = {
             choice('section', { nextSection: { id: 20 } }),
           ],
         }),
-        ask(13, { loopQuestion: true }),
+        ask(13, { loopQuestion: true, defaultAnswer: 'a' }),
         ask(14, { nextSection: { id: 20 } }),
       ],
     },
@@ -48,6 +48,7 @@ it.each<[string, Step[], number | undefined]>([
   ['asks what stands below an answer', [step(12, 'scratch')], 121],
   ['and all of that', [step(12, 'scratch'), step(121, '2')], 122],
   ['then the same again', [step(12, 'scratch'), step(121, '2'), step(122)], 12],
+  ['nothing below a no', [step(12, false)], 13],
   ['until nothing more is said', [step(12, 'scratch'), step(121, '2'), step(122), step(12)], 13],
   ['or that was the last', [step(12, 'scratch', true), step(121, '2'), step(122)], 13],
   ['repeats without questions below', [step(13, 'a')], 13],
@@ -58,4 +59,9 @@ it.each<[string, Step[], number | undefined]>([
   ['ends where the office has taken the question away', [step(99, 'x')], undefined],
 ])('%s', (_, steps, expected) => {
   expect(getNextQuestionId(survey, steps)).toBe(expected)
+})
+
+it('begins with the answer that the office expects', () => {
+  expect(createStep(survey, 13)).toEqual({ questionId: 13, value: 'a' })
+  expect(createStep(survey, 14)).toEqual({ questionId: 14 })
 })

@@ -18,8 +18,19 @@ interface Place {
 
 const isSame = (one: Ref | undefined, other: Ref) => one?.id === other.id
 
+/** "No" is an answer, an emptied field is none. */
 export const isGiven = (value: AnswerValue | undefined): value is AnswerValue =>
-  Array.isArray(value) ? value.length > 0 : Boolean(value)
+  typeof value === 'boolean' || Boolean(value?.length)
+
+/** "No" isn't enough where an answer is a must, and there is nothing more to ask about it. */
+export const isMoreThanNo = (value: AnswerValue | undefined) => value !== false && isGiven(value)
+
+/** What stands in the field before the driver says anything. */
+function getDefaultValue({ type, defaultAnswer }: SurveyQuestion): AnswerValue | undefined {
+  if (!defaultAnswer) return undefined
+  if (type === 'CHECKBOX') return defaultAnswer === 'true'
+  return type === 'PICKLIST_MULTISELECT' ? [defaultAnswer] : defaultAnswer
+}
 
 const inOrder = (questions: readonly SurveyQuestion[] = []) =>
   questions.toSorted((one, other) => (one.questionOrder ?? 0) - (other.questionOrder ?? 0))
@@ -40,6 +51,11 @@ export function findPlace(survey: SurveyRecord, questionId: Id | undefined): Pla
     if (below) return { question: below, parent: question }
   }
   return undefined
+}
+
+export function createStep(survey: SurveyRecord, questionId: Id): Step {
+  const value = getDefaultValue(findPlace(survey, questionId)?.question ?? { id: questionId })
+  return value === undefined ? { questionId } : { questionId, value }
 }
 
 /** What the answer, or else the question, says of how to go on. */
@@ -64,7 +80,7 @@ export function getNextQuestionId(survey: SurveyRecord, steps: readonly Step[]):
   const place = findPlace(survey, step.questionId)
   if (!place) return undefined
   const { question, parent } = place
-  const isAnswered = isGiven(step.value)
+  const isAnswered = isMoreThanNo(step.value)
 
   if (!parent) {
     const [firstBelow] = inOrder(question.subQuestions)

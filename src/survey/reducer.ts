@@ -15,7 +15,7 @@ import {
   SKIP_QUESTION,
   type SurveyApplied,
 } from './actions'
-import { getNextQuestionId, type Step } from './engine'
+import { createStep, getNextQuestionId, type Step } from './engine'
 
 /** The surveys of one event, asked one after the other. */
 interface OpenSurvey {
@@ -49,8 +49,8 @@ function begin(survey: SurveyState, open: Omit<OpenSurvey, 'steps' | 'ahead'>): 
   })
   const record = survey.surveys?.[surveyIds[0] ?? '']
   const questionId = record && getNextQuestionId(record, [])
-  if (questionId === undefined) return survey
-  return { ...survey, open: { ...open, surveyIds, steps: [{ questionId }], ahead: [] } }
+  if (!record || questionId === undefined) return survey
+  return { ...survey, open: { ...open, surveyIds, steps: [createStep(record, questionId)], ahead: [] } }
 }
 
 /** Changes the last step and goes on to the question that follows from it. At the end the last one stays. */
@@ -68,7 +68,7 @@ const goOn = (change: (step: Step) => Step) => (survey: SurveyState) => {
     ...survey,
     open: {
       ...open,
-      steps: [...steps, isKnownWay ? known : { questionId }],
+      steps: [...steps, isKnownWay ? known : createStep(record, questionId)],
       ahead: isKnownWay ? ahead : [],
     },
   }

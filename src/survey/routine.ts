@@ -104,12 +104,12 @@ const fetchRouteSurveys = requestApiCall(
 )
 
 export const surveyRoutine = [
-  // It brings the surveys for working hours too.
+  // It brings the surveys for working hours too. After a login the route may be there still, but not its surveys.
   latest(
     FETCH_ROUTE_DETAILS.SUCCEEDED,
     ({ payload: { args } }) =>
       ({ state }: Now) =>
-        args.hasLoadedRouteBefore || getLoadOutcome(state) !== 'first' ? undefined : fetchRouteSurveys,
+        args.hasLoadedRouteBefore || getLoadOutcome(state) === 'ignored' ? undefined : fetchRouteSurveys,
   ),
   every(queuedEvents, ({ payload }: Action<unknown>) => {
     const { callName, args } = payload as { readonly callName: string; readonly args: object }

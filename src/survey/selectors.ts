@@ -26,10 +26,13 @@ export const getQuestionNumber = (state: RootState) => getOpen(state)?.steps.len
 export const getCurrentValue = (state: RootState) => getCurrentStep(state)?.value
 export const isFirstQuestion = (state: RootState) => getQuestionNumber(state) <= 1
 
-/** What was answered to the question above. */
+const WITHOUT_WORDS: readonly unknown[] = ['CHECKBOX', 'ENTITY', 'PHOTO', 'SIGNATURE']
+
+/** What was answered to the question above, in the driver's words. */
 export const getParentQuestionAnswer = createSelector([getOpen, getPlace], (open, place) => {
-  const value = open?.steps.findLast(({ questionId }) => questionId === place?.parent?.id)?.value
-  return place?.parent && isGiven(value) ? String(value) : undefined
+  const parent = place?.parent
+  const value = open?.steps.findLast(({ questionId }) => questionId === parent?.id)?.value
+  return isGiven(value) && !WITHOUT_WORDS.includes(parent?.type) ? [value].flat().join(', ') : undefined
 })
 
 /** With the answer that stands there now, nothing follows. */

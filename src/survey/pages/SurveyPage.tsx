@@ -11,7 +11,7 @@ import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { answerQuestion, changeAnswerValue, endLoop, previousQuestion, skipQuestion } from '../actions'
-import { isGiven } from '../engine'
+import { isGiven, isMoreThanNo } from '../engine'
 import {
   getCurrentValue,
   getParentQuestionAnswer,
@@ -55,7 +55,8 @@ export const SurveyPage = bind(
     previousQuestion,
     nextAction,
     breakLoop,
-    leave: () => submitSurvey,
+    // What stands on screen hasn't been given yet.
+    leave: () => [changeAnswerValue(undefined), submitSurvey],
     refuse: () => notice('survey.qrcode.number.isNaN', NOTIFICATION_TYPE_ERROR),
   },
 )(({ question, number, value, parentAnswer, isFirst, isLast, isBound, ...does }) => {
@@ -63,7 +64,7 @@ export const SurveyPage = bind(
   if (!question)
     return <PageWithToolbars title={formatMessage({ id: 'general.survey' })}>{null}</PageWithToolbars>
   const { mandatory, loopQuestion, defaultAnswer } = question
-  const canEndLoop = loopQuestion && (defaultAnswer || mandatory) && (!mandatory || isGiven(value))
+  const canEndLoop = loopQuestion && (defaultAnswer || mandatory) && (!mandatory || isMoreThanNo(value))
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'general.survey' })}
@@ -103,7 +104,7 @@ export const SurveyPage = bind(
           id="nextQuestion"
           label={formatMessage({ id: isLast ? 'driver.submit' : 'driver.next' })}
           icon={isLast ? <IconCheck /> : <IconArrowRight />}
-          isDisabled={Boolean(mandatory) && !isGiven(value)}
+          isDisabled={Boolean(mandatory) && !isMoreThanNo(value)}
           debounceMs={ANSWER_DEBOUNCE_MS}
           action={does.nextAction}
         />
