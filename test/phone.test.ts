@@ -3,6 +3,7 @@ import { requestApiCall } from '../src/calls/connectivity/actions'
 import type { Analytics } from '../src/platform/analytics'
 import { buildInfo } from '../src/platform/buildInfo'
 import { DEVICE_LOG, VL_INTEGRATION } from '../src/platform/phone/calls'
+import { takePicture } from '../src/plugins/camera/album'
 import { isAvailable } from '../src/plugins/chat/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
@@ -78,6 +79,8 @@ it('the maker hears how the app is used, of nobody before there is a driver, and
   expect(said).toContainEqual(['initialize', buildInfo.analyticsId, { userId: 'D2500001', testMode: true }])
   expect(said).toContainEqual(['event', { category: 'navigation', action: 'pushNavigation' }])
   expect(said).toContainEqual(['set', expect.objectContaining({ dimension12: 'LINEITEM' })])
+  app.send(takePicture())
+  await until(() => JSON.stringify(said).includes('"dimension11":true'))
   await logOut()
   expect(said).toContainEqual(['set', { sessionControl: 'end' }])
   expect(JSON.stringify(said)).not.toContain('Camion-12')

@@ -4,6 +4,7 @@ import { FETCH_DRIVER } from '../../driver/actions'
 import { getActiveDriver } from '../../driver/selectors'
 import { LOAD } from '../../persistence/actions'
 import type { Analytics } from '../../platform/analytics'
+import { TAKE_PICTURE } from '../../plugins/camera/actions'
 import { FETCH_FORRO_CONFIG } from '../../route/actions'
 import type { UserConfiguration } from '../../server/configurationRecords'
 import { FEATURE_TOGGLES_SET } from '../../session/featureToggle/actions'
@@ -94,6 +95,7 @@ export const analyticsRoutine = [
   every(FETCH_FORRO_CONFIG.SUCCEEDED, ({ payload: { data } }) =>
     setFields({ dimension10: String(Boolean(data?.proactiveRouteOptConfig)) }),
   ),
+  latest(TAKE_PICTURE.SUCCEEDED, () => setFields({ dimension11: true })),
   // The session ends also for somebody who was never known.
   every(LOGOUT.REQUESTED, function* () {
     const { analytics } = yield* services()
