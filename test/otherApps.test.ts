@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
@@ -118,20 +118,28 @@ it('another app gives the stop up, and the driver is back at the list', async ()
   expect(id).toBeTruthy()
 })
 
-it.each<[string, IntegrationMessage]>([
-  ['of an unknown kind', { action: 'vl.driver.dance' }],
-  ['without what it needs', { action: 'vl.driver.addStop', stopKey: 'S' }],
-  ['about another stop', { action: 'vl.driver.cancelOrder', stopKey: 'elsewhere', orderKey: '1' }],
-  ['with no list where one belongs', { action: 'vl.driver.addExtraLineItem', extraLineItems: '{"a":1}' }],
-  ['with orders that are none', { action: 'vl.driver.addOrder', orders: '[null, 3' }],
-  ['with numbers for texts', { action: 'vl.driver.deliverOrder', stopKey: 5, orders: 7 } as never],
-])('a message %s changes nothing', async (_, message) => {
+it.each<[string, boolean, IntegrationMessage]>([
+  ['of an unknown kind', true, { action: 'vl.driver.dance' }],
+  ['without what it needs', true, { action: 'vl.driver.addStop' }],
+  ['about another stop', true, { action: 'vl.driver.cancelOrder', stopKey: 'elsewhere', orderKey: '1' }],
+  ['with a delivery elsewhere', false, { action: 'vl.driver.deliverOrder', stopKey: 'elsewhere' }],
+  [
+    'with no list where one belongs',
+    true,
+    { action: 'vl.driver.addExtraLineItem', extraLineItems: '{"a":1}' },
+  ],
+  ['with orders that are none', false, { action: 'vl.driver.addOrder', orders: '[null, 3' }],
+  ['with numbers for texts', true, { action: 'vl.driver.deliverOrder', orders: 7 } as never],
+])('a message %s changes nothing', async (_, isReported, message) => {
   await serve()
+  const dump = vi.spyOn(app.services.reports, 'dumpMessage')
+  const { key: stopKey } = app.read(getSelectedStop)
   const orders = app.read(getSelectedStopOrders)
   const count = simulator.diary.length
-  say(message)
+  say({ stopKey, ...message })
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(app.read(getSelectedStopOrders)).toBe(orders)
   expect(simulator.diary).toHaveLength(count)
   expect(app.read(isLoggedIn)).toBe(true)
+  expect(dump).toHaveBeenCalledTimes(isReported ? 1 : 0)
 })

@@ -216,17 +216,28 @@ const handlers: Readonly<Record<string, Handler>> = {
   [kinds.VL_INTEGRATION_START_SERVICE_SUCCEEDED]: atOpenStop(undeliverStop),
 }
 
-/** What makes no sense is reported, and changes nothing. */
+/** They change what is on the truck, or what was delivered, without the driver. */
+const CHANGE_GOODS: readonly string[] = [
+  kinds.VL_INTEGRATION_ADD_HOLDER_MATERIAL,
+  kinds.VL_INTEGRATION_ADD_EXTRA_LINE_ITEM,
+  kinds.VL_INTEGRATION_DELIVER_ORDER,
+]
+
+/** What makes no sense changes nothing. It's reported, but for deliveries elsewhere, which are nobody's fault. */
+const isReported = (kind: string, isUnderstood: boolean) =>
+  isUnderstood ? CHANGE_GOODS.includes(kind) : kind !== kinds.VL_INTEGRATION_DELIVER_ORDER
+
 function* takeMessage(message: IntegrationMessage | undefined) {
-  if (!message?.action) return
+  const kind = message?.action
+  if (!kind) return
   const { reports } = yield* services()
   let isUnderstood = false
   yield* send((now: Now) => {
-    const answer = handlers[message.action ?? '']?.(message, now)
+    const answer = handlers[kind]?.(message, now)
     isUnderstood = answer !== undefined
     return answer
   })
-  if (!isUnderstood) reports.dumpMessage()
+  if (isReported(kind, isUnderstood)) reports.dumpMessage()
 }
 
 /** Other apps on the phone hand in stops, orders and deliveries. */

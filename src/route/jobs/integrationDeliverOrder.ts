@@ -69,21 +69,22 @@ export function integrationDeliverOrder(
       if (isWanted) unknown.push({ order, stopId })
       continue
     }
+    // Other orders may number their lines alike.
+    const knownLines = selectedStopLineItems.filter(({ id }) => known.lineItems?.includes(id))
     const hasLines = detailLevel !== ORDER && (known.lineItems?.length ?? 0) > 0
-    const lineItems =
-      hasLines && detailLevel === LINE_ITEM
-        ? (order.lineItems ?? []).flatMap(item => {
-            const line = selectedStopLineItems.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID))
-            return line ? [{ ...item, id: line.id }] : []
-          })
-        : []
+    const { lineItems: givenLines, ...whole } = order
+    // An id of the other app's own would be somebody else's here.
+    const lines = givenLines?.map(({ id: _, ...item }) => {
+      const line = knownLines.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID))
+      return line && detailLevel === LINE_ITEM ? { ...item, id: line.id } : item
+    })
+    const lineItems = hasLines ? (lines ?? []).filter(({ id }) => id !== undefined) : []
     lineItemList.push(...(lineItems as typeof lineItemList))
-    const { lineItems: _, ...whole } = order
     // What was delivered before, or by hand, counts too.
-    const allLines = selectedStopLineItems
-      .filter(({ id }) => known.lineItems?.includes(id))
-      .map(line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild)
-    orderList.push({ ...(hasLines ? order : whole), id: known.id } as never)
+    const allLines = knownLines.map(
+      line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild,
+    )
+    orderList.push({ ...whole, ...(hasLines && { lineItems: lines }), id: known.id } as never)
     records.push({
       ...(lineItems.length > 0 && sumActuals(allLines, known)),
       ...whole,
