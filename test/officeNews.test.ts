@@ -1,7 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { requestApiCall } from '../src/calls/connectivity/actions'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
 import { getPendingStops, getRawStops, getSelectedStop } from '../src/route/selectors'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { LOGOUT } from '../src/session/security/actions'
+import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent } from './visit'
 
 // What the office changes on the route while the driver serves a customer.
@@ -65,4 +67,18 @@ it('a stop that the office removes while the driver is there can still be left',
   await until(isAllHandled)
   expect(app.page()).toBeTruthy()
   expect(listed()).not.toContain(stop?.id)
+})
+
+it('what came under an old push key is no news under a new one', async () => {
+  for (let count = 0; count < 3; count++) simulator.control.addStop()
+  await until(isAllHandled)
+  const oldKey = app.read(getPushKey)
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => app.page() === 'LoginPage')
+  await device.storage.write(new Map([['phoneId', 'another']]))
+  await logIn(app, simulator)
+  await until(() => app.read(getPushKey) !== oldKey && app.page() === 'StopListPage')
+  app.phone.controls.resume()
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(app.read(getLastSequence)).toBe(0)
 })

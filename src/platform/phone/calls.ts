@@ -80,6 +80,7 @@ export const PREFERENCES_MANAGER_STORE_SERVER = 'serverAddress'
 export const PUSH_NOTIFICATION_MANAGER = 'PushNotificationManager'
 export const PUSH_NOTIFICATION_MANAGER_REGISTER = 'register'
 export const PUSH_NOTIFICATION_MANAGER_QUERY_ALL_PUSHES = 'queryAllPushes'
+export const PUSH_NOTIFICATION_MANAGER_DELETE_ALL_PUSHES = 'deleteAllPushes'
 export const PUSH_NOTIFICATION_MANAGER_ON_MESSAGE_RECEIVED = 'onMessageReceived'
 
 export const LOCAL_NOTIFICATION = 'LocalNotification'
@@ -249,6 +250,7 @@ interface PhoneCalls {
     readonly [PUSH_NOTIFICATION_MANAGER_REGISTER]: Call<Nothing, string>
     /** Gives all pushes that the phone still holds. */
     readonly [PUSH_NOTIFICATION_MANAGER_QUERY_ALL_PUSHES]: Call<Nothing, readonly Push[]>
+    readonly [PUSH_NOTIFICATION_MANAGER_DELETE_ALL_PUSHES]: Call<Nothing>
     /** Gives the next push. A newer call cancels the one that waits. */
     readonly [PUSH_NOTIFICATION_MANAGER_ON_MESSAGE_RECEIVED]: Call<Nothing, Push>
   }

@@ -177,6 +177,7 @@ export function createShellHandlers(shell: Shell, nextPush: () => Promise<Push>)
         const pushes = await native('PushNotificationManager', 'queryAllPushes')
         return Array.isArray(pushes) ? pushes : []
       },
+      deleteAllPushes: () => tell('PushNotificationManager', 'deleteAllPushes'),
       onMessageReceived: nextPush,
     },
 

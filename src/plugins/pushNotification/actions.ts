@@ -14,6 +14,7 @@ export const QUERY_ALL_PUSHES = createRequestActionSet<readonly [], unknown>(
   'pushNotification',
   'QUERY_ALL_PUSHES',
 )
+export const DELETE_ALL_PUSHES = createRequestActionSet<readonly []>('pushNotification', 'DELETE_ALL_PUSHES')
 
 type Messages = readonly Partial<NotificationMessage>[]
 

@@ -5,6 +5,7 @@ import { getPushNotificationEnabled } from '../../configuration/selectors'
 import { LOAD } from '../../persistence/actions'
 import {
   PUSH_NOTIFICATION_MANAGER,
+  PUSH_NOTIFICATION_MANAGER_DELETE_ALL_PUSHES,
   PUSH_NOTIFICATION_MANAGER_ON_MESSAGE_RECEIVED,
   PUSH_NOTIFICATION_MANAGER_QUERY_ALL_PUSHES,
   PUSH_NOTIFICATION_MANAGER_REGISTER,
@@ -18,6 +19,7 @@ import { isRecord } from '../../util/record'
 import { unlessTest } from '../../util/timings'
 import {
   ACK_NOTIFICATION_MESSAGES,
+  DELETE_ALL_PUSHES,
   ON_MESSAGE_RECEIVED,
   QUERY_ALL_PUSHES,
   REGISTER,
@@ -53,6 +55,20 @@ const queryPushes = ({ state }: Now) =>
         ),
       ]
     : undefined
+
+/**
+ * A new key, like another server, counts from the beginning. What the phone still holds came under the old one, and
+ * would pass for the first news.
+ */
+const forgetOldPushes = ({ state }: Now) =>
+  getLastSequence(state) === 0
+    ? requestPluginCall(
+        PUSH_NOTIFICATION_MANAGER,
+        PUSH_NOTIFICATION_MANAGER_DELETE_ALL_PUSHES,
+        [],
+        DELETE_ALL_PUSHES,
+      )
+    : queryPushes
 
 /** Pushes get lost and change places: the server says what came after those that are surely next. */
 const retrieveFollowing =
@@ -93,10 +109,11 @@ function readPushes(data: unknown) {
 /** From the push to the notifications that it announces. What they do to the route: `workflow/officeNews`. */
 export const pushNotificationRoutine = [
   latest([LOAD, REGISTER_DEVICE.SUCCEEDED, FETCH_USER_CONFIGURATION.SUCCEEDED], () => register),
+  latest(REGISTER.SUCCEEDED, () => forgetOldPushes),
   latest(
     [
       LOAD,
-      REGISTER.SUCCEEDED,
+      DELETE_ALL_PUSHES.SUCCEEDED,
       ACK_NOTIFICATION_MESSAGES.SUCCEEDED,
       RESUME_APP,
       ON_MESSAGE_RECEIVED.SUCCEEDED,

@@ -165,6 +165,9 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
         return pushKey
       },
       queryAllPushes: () => [...now.pushes],
+      deleteAllPushes: () => {
+        now.pushes.length = 0
+      },
       onMessageReceived: nextPush,
     },
     LocalNotification: {
