@@ -100,3 +100,14 @@ it('takes "no" for an answer', async () => {
   await until(() => simulator.data.submissions.surveys.length > 0)
   expect(simulator.data.submissions.surveys).toMatchObject([{ surveyAnswers: [{ value: false }] }])
 })
+
+it('asks about one event after the other', async () => {
+  await driveWithSurveys('DEPART_STOP', 'HOS_OFF_DUTY')
+  app.send(...['DEPART_STOP', 'HOS_OFF_DUTY', 'DEPART_STOP'].map(requestSurveyCall))
+  await until(() => app.page() === 'SurveyPage')
+  app.send(submitSurvey)
+  expect(asked()).toBe('Was the rest long enough?')
+  expect(app.page()).toBe('SurveyPage')
+  app.send(submitSurvey)
+  expect(app.page()).toBe('StopListPage')
+})

@@ -34,6 +34,8 @@ interface SurveyState {
   readonly surveyTriggers?: readonly string[]
   readonly surveys?: Table<SurveyRecord>
   readonly open?: OpenSurvey
+  /** Events that came meanwhile and have surveys too. */
+  readonly waiting?: readonly string[]
 }
 
 const initialState: SurveyState = {}
@@ -51,6 +53,17 @@ function begin(survey: SurveyState, open: Omit<OpenSurvey, 'steps' | 'ahead'>): 
   const questionId = record && getNextQuestionId(record, [])
   if (!record || questionId === undefined) return survey
   return { ...survey, open: { ...open, surveyIds, steps: [createStep(record, questionId)], ahead: [] } }
+}
+
+/** Opens the surveys of the first event that has a question. */
+function askAbout(survey: SurveyState, triggers: readonly string[]): SurveyState {
+  const [trigger, ...waiting] = triggers
+  if (trigger === undefined) return survey
+  const surveyIds = Object.values(survey.surveys ?? {})
+    .filter(({ surveyApplyRules = [] }) => surveyApplyRules.some(rule => rule.surveyType === trigger))
+    .map(({ id }) => id)
+  const asked = begin({ ...survey, waiting }, { trigger, surveyIds, finished: [] })
+  return asked.open ? asked : askAbout(asked, waiting)
 }
 
 /** Changes the last step and goes on to the question that follows from it. At the end the last one stays. */
@@ -90,13 +103,14 @@ export const reducer = createReducer<SurveyState>(
       surveys: { ...byId(open), ...byId(data.surveys) },
     }
   }),
-  // The driver isn't interrupted by a second event, nor by the same one of a helper.
+  // A second event waits until the driver is done with the first: working hours may begin with the route. The same one
+  // of a helper asks nothing new.
   replaceOn(REQUEST_SURVEY_CALL, (survey, trigger) => {
-    if (survey.open) return survey
-    const surveyIds = Object.values(survey.surveys ?? {})
-      .filter(({ surveyApplyRules = [] }) => surveyApplyRules.some(rule => rule.surveyType === trigger))
-      .map(({ id }) => id)
-    return begin(survey, { trigger, surveyIds, finished: [] })
+    const { open, waiting = [] } = survey
+    if (!open) return askAbout(survey, [trigger])
+    return open.trigger === trigger || waiting.includes(trigger)
+      ? survey
+      : { ...survey, waiting: [...waiting, trigger] }
   }),
   replaceOn(CHANGE_ANSWER_VALUE, (survey, value) => {
     const last = survey.open?.steps.at(-1)
@@ -127,7 +141,7 @@ export const reducer = createReducer<SurveyState>(
     const { trigger, surveyIds, finished } = survey.open
     return begin(survey, { trigger, surveyIds: surveyIds.slice(1), finished: [...finished, applied] })
   }),
-  replaceOn(FULFILL_SURVEY, ({ open: _, ...survey }) => survey),
+  replaceOn(FULFILL_SURVEY, ({ open: _, waiting = [], ...survey }) => askAbout(survey, waiting)),
   replaceOn(RESET_SURVEY_REDUCER_STATE, () => initialState),
 )
 

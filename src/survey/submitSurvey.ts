@@ -5,6 +5,11 @@ import { popNavigation } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
 import { beginNextSurvey, fulfillSurvey, SUBMIT_SURVEY_APPLIED, type SurveyApplied } from './actions'
 import { isGiven } from './engine'
+import { hasOpenSurvey } from './selectors'
+
+/** Another event may have questions too. */
+const leaveSurveyPage: Sendable<RootState> = ({ state }) =>
+  isOnPage(state, 'SurveyPage') && !hasOpenSurvey(state) ? popNavigation() : undefined
 
 /** Ends the survey on screen with the answers of the way that was taken. */
 export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
@@ -25,7 +30,7 @@ export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
   const answered = all.filter(({ surveyAnswers }) => surveyAnswers.length > 0)
   return [
     fulfillSurvey(all),
-    isOnPage(state, 'SurveyPage') ? popNavigation() : [],
+    leaveSurveyPage,
     answered.length > 0
       ? pushMultipleItems(
           answered.map(surveyApplied =>

@@ -111,7 +111,7 @@ export const SurveyPage = bind(
       }
     >
       <QuestionView
-        key={number}
+        key={`${question.id}-${number}`}
         question={question}
         value={value}
         parentAnswer={parentAnswer}
