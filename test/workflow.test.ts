@@ -40,6 +40,8 @@ import {
 import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews } from '../src/routeView/selectors'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { changeAnswerValue } from '../src/survey/actions'
+import { submitSurvey } from '../src/survey/submitSurvey'
 import {
   countdownPopupActions,
   enableReorderPendingStopsByList,
@@ -492,8 +494,9 @@ it('asks what belongs to a late end, also after the app was ended', async () => 
   ])
 })
 
-it('needs no taps but the last where the company wants it simple', async () => {
+it('needs no taps but the last where the company wants it simple, and answers to its questions', async () => {
   simulator.control.configure({ simplifiedVlDriverWorkflow: true })
+  simulator.control.releaseSurveys(true, ['ROUTE_COMPLETE_ROUTE'])
   Object.assign(route().equipmentAssignments[0]?.equipment ?? {}, { key: 'lucia' })
   await logIn(app, simulator)
   app.send(tryToContinueLoading({ setValue: () => {}, setError: () => {}, submit: () => {} }))
@@ -504,9 +507,12 @@ it('needs no taps but the last where the company wants it simple', async () => {
   app.send(arriveDestinationIfPossible())
   await until(() => status() === 'ARRIVED_ORIGIN')
   app.send(completeRouteIfPossible())
+  await until(() => app.page() === 'SurveyPage')
+  app.send(changeAnswerValue('A crate'), submitSurvey)
   await until(() => !app.read(isLoggedIn))
   await until(() => app.pages() === 'SettingsPage > LoginPage')
   expect(app.read(getActiveRouteId)).toBeUndefined()
+  expect(simulator.data.submissions.surveys).toHaveLength(1)
 })
 
 it('keeps what the driver noted of an order when the server gives it another id', async () => {

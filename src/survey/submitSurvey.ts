@@ -29,8 +29,7 @@ export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
   const all = [...open.finished, applied]
   const answered = all.filter(({ surveyAnswers }) => surveyAnswers.length > 0)
   return [
-    fulfillSurvey(all),
-    leaveSurveyPage,
+    // First: who waits for the driver's answers sends them too.
     answered.length > 0
       ? pushMultipleItems(
           answered.map(surveyApplied =>
@@ -38,5 +37,7 @@ export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
           ),
         )
       : [],
+    fulfillSurvey(all),
+    leaveSurveyPage,
   ]
 }
