@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
+import { requestPluginCall } from '../src/calls/phone/actions'
+import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
 import { LOGOUT } from '../src/session/security/actions'
 import {
   answerQuestion,
   changeAnswerValue,
   previousQuestion,
+  READ_QUESTION_QR_CODE,
   requestSurveyCall,
   skipQuestion,
 } from '../src/survey/actions'
@@ -17,6 +20,7 @@ import {
   isLastQuestion,
 } from '../src/survey/selectors'
 import { submitSurvey } from '../src/survey/submitSurvey'
+import { getNotification } from '../src/ui/notification/selectors'
 import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent, received } from './visit'
 
@@ -110,4 +114,17 @@ it('asks about one event after the other', async () => {
   expect(app.page()).toBe('SurveyPage')
   app.send(submitSurvey)
   expect(app.page()).toBe('StopListPage')
+})
+
+it('reads an answer from a code, but no number from a word', async () => {
+  await driveWithSurveys('ROUTE_START_ROUTE')
+  app.send(requestSurveyCall('ROUTE_START_ROUTE'))
+  for (const data of ['84210', 'Box 7']) {
+    app.phone.controls.answerNext(QRCODE, QRCODE_SCAN_FUNCTION, { status: 'succeeded', data })
+    app.send(requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt: '' }, READ_QUESTION_QR_CODE))
+    await until(() => app.read(getCurrentValue) === '84210')
+  }
+  await until(() => app.read(getNotification))
+  expect(app.read(getNotification)).toMatchObject({ props: { id: 'survey.qrcode.number.isNaN' } })
+  expect(app.read(getCurrentValue)).toBe('84210')
 })

@@ -1,10 +1,16 @@
+import type { ScannedCode } from '../platform/phone/calls'
 import { createCallSet } from '../server/callSet'
 import { type ActionType, action } from '../store/action'
+import { createRequestActionSet } from '../store/requestActionSet'
 import type { AnswerValue } from './engine'
 
 export const FETCH_HOS_SURVEYS = createCallSet<'fetchSurveys'>('survey', 'FETCH_HOS_SURVEYS')
 export const FETCH_ROUTE_SURVEYS = createCallSet<'fetchSurveys'>('survey', 'FETCH_ROUTE_SURVEYS')
 export const SUBMIT_SURVEY_APPLIED = createCallSet<'submitSurveyApplied'>('survey', 'SUBMIT_SURVEY_APPLIED')
+export const READ_QUESTION_QR_CODE = createRequestActionSet<{ readonly prompt: string }, ScannedCode>(
+  'survey',
+  'READ_QUESTION_QR_CODE',
+)
 
 export const RESET_SURVEY_REDUCER_STATE = 'survey/RESET_SURVEY_REDUCER_STATE' as ActionType
 export const resetSurveyReducerState = action(RESET_SURVEY_REDUCER_STATE)

@@ -25,6 +25,17 @@ export const isGiven = (value: AnswerValue | undefined): value is AnswerValue =>
 /** "No" isn't enough where an answer is a must, and there is nothing more to ask about it. */
 export const isMoreThanNo = (value: AnswerValue | undefined) => value !== false && isGiven(value)
 
+/** While a number is being typed it may still end in a point. */
+const NUMBERS: Readonly<Record<string, RegExp>> = { INT: /^-?\d*$/, DECIMAL: /^-?\d*\.?\d*$/ }
+
+/** What was typed or scanned as an answer. Keyboards write decimals as their country does, the server in one way. */
+export function readAnswer({ type = '' }: SurveyQuestion, text: string): string | undefined {
+  const number = NUMBERS[type]
+  if (!number) return text
+  const value = text.replace(',', '.')
+  return number.test(value) ? value : undefined
+}
+
 /** What stands in the field before the driver says anything. */
 function getDefaultValue({ type, defaultAnswer }: SurveyQuestion): AnswerValue | undefined {
   if (!defaultAnswer) return undefined

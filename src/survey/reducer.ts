@@ -94,13 +94,13 @@ export const reducer = createReducer<SurveyState>(
     surveyTriggers: [...new Set([...(survey.surveyTriggers ?? []), ...data.surveyTriggers])],
     surveys: { ...survey.surveys, ...byId(data.surveys) },
   })),
-  // With a route come all there are. What the driver is answering stays.
+  // With a route come all there are. What the driver is answering stays as it was asked.
   replaceOn(FETCH_ROUTE_SURVEYS.SUCCEEDED, (survey, { data }) => {
     const open = (survey.open?.surveyIds ?? []).flatMap(id => survey.surveys?.[id] ?? [])
     return {
       ...survey,
       surveyTriggers: data.surveyTriggers,
-      surveys: { ...byId(open), ...byId(data.surveys) },
+      surveys: { ...byId(data.surveys), ...byId(open) },
     }
   }),
   // A second event waits until the driver is done with the first: working hours may begin with the route. The same one

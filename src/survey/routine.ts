@@ -9,6 +9,7 @@ import {
   START_HOS,
   START_LUNCH,
 } from '../driver/actions'
+import type { ScannedCode } from '../platform/phone/calls'
 import {
   ARRIVE_DESTINATION,
   ARRIVE_STOP,
@@ -30,11 +31,13 @@ import { read, send, until, wait } from '../store/effects'
 import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
 import { popNavigation, pushNavigation } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { getNavigationStackComponents, isNavigating, isOnPage } from '../ui/selectors'
 import { unlessTest } from '../util/timings'
-import { FETCH_ROUTE_SURVEYS, requestSurveyCall } from './actions'
+import { changeAnswerValue, FETCH_ROUTE_SURVEYS, READ_QUESTION_QR_CODE, requestSurveyCall } from './actions'
 import { ALL_SURVEY_TYPES } from './constants'
-import { getSurveyTriggers, hasOpenSurvey } from './selectors'
+import { readAnswer } from './engine'
+import { getQuestionToShow, getSurveyTriggers, hasOpenSurvey } from './selectors'
 
 /** Time for the page changes that belong to the event itself. */
 const SETTLING_MS = unlessTest(400, 0)
@@ -70,6 +73,18 @@ const askAbout =
   ({ state }: Now) => {
     const trigger = surveyTriggerForEvent(callName, args)
     return trigger && getSurveyTriggers(state).includes(trigger) ? requestSurveyCall(trigger) : undefined
+  }
+
+/** A code answers the question on screen, unless that wants a number. */
+const answerByCode =
+  (code: ScannedCode) =>
+  ({ state }: Now) => {
+    const question = getQuestionToShow(state)
+    if (!question) return
+    const answer = readAnswer(question, typeof code === 'string' ? code : JSON.stringify(code))
+    return answer === undefined
+      ? notice('survey.qrcode.number.isNaN', NOTIFICATION_TYPE_ERROR)
+      : changeAnswerValue(answer)
   }
 
 const mustOpenPage = (state: RootState) =>
@@ -116,6 +131,7 @@ export const surveyRoutine = [
     return askAbout(callName, args)
   }),
   ...acceptedEvents.map(([type, callName]) => every(type, () => askAbout(callName, {}))),
+  every(READ_QUESTION_QR_CODE.SUCCEEDED, ({ payload: { data } }) => answerByCode(data)),
   showSurvey,
   closeEmptyPage,
 ] satisfies Routine

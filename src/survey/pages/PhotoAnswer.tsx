@@ -17,23 +17,23 @@ import styles from './QuestionView.module.css'
 /** Small enough to travel with the answers. */
 const SIZE = { folderName: 'velmora', quality: 70, width: 800, height: 600 }
 
-async function takePicture(phone: Phone): Promise<string | undefined> {
+async function takePicture(phone: Phone) {
   const taken = await phone.call(CAMERA, CAMERA_GET_PICTURE_FUNCTION, {})
-  if (taken.status !== 'succeeded') return undefined
+  if (taken.status !== 'succeeded') return taken
   const small = await phone.call(THUMBNAIL_PLUGIN, THUMBNAIL_FUNCTION, {
     options: { ...SIZE, uri: taken.data },
   } as never)
   const filePath = small.status === 'succeeded' ? String(small.data) : taken.data
-  const read = await phone.call(FILE_READ, FILE_OPEN_FILE_FUNCTION, { filePath })
-  return read.status === 'succeeded' ? read.data : undefined
+  return phone.call(FILE_READ, FILE_OPEN_FILE_FUNCTION, { filePath })
 }
 
 interface PhotoAnswerProps {
   readonly value: string
   readonly onChange: (picture: string) => void
+  readonly onFail: () => void
 }
 
-export function PhotoAnswer({ value, onChange }: PhotoAnswerProps) {
+export function PhotoAnswer({ value, onChange, onFail }: PhotoAnswerProps) {
   const { formatMessage } = useIntl()
   const { phone } = useApp()
   const [isBusy, setIsBusy] = useState(false)
@@ -41,7 +41,8 @@ export function PhotoAnswer({ value, onChange }: PhotoAnswerProps) {
     setIsBusy(true)
     const picture = await takePicture(phone)
     setIsBusy(false)
-    if (picture) onChange(picture)
+    if (picture.status === 'succeeded' && picture.data) onChange(picture.data)
+    else if (picture.status !== 'cancelled') onFail()
   }
   return (
     <>

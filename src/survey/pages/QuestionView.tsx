@@ -1,7 +1,6 @@
 import IconQrcode from '@tabler/icons-react/icons/IconQrcode'
 import { type ComponentType, useState } from 'react'
 import { useIntl } from 'react-intl'
-import { useApp } from '../../calls/AppContext'
 import { CheckboxField } from '../../kit/CheckboxField'
 import { PickerField } from '../../kit/PickerField'
 import { SelectField } from '../../kit/SelectField'
@@ -10,10 +9,9 @@ import { StarRating } from '../../kit/StarRating'
 import type { SignatureLine } from '../../kit/signatureLines'
 import { TextArea } from '../../kit/TextArea'
 import { TextField } from '../../kit/TextField'
-import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import type { SurveyQuestion } from '../../server/operations/surveys'
 import { isRecord } from '../../util/record'
-import type { AnswerValue } from '../engine'
+import { type AnswerValue, readAnswer } from '../engine'
 import { PhotoAnswer } from './PhotoAnswer'
 import styles from './QuestionView.module.css'
 
@@ -21,8 +19,10 @@ interface AnswerProps {
   readonly question: SurveyQuestion
   readonly value: AnswerValue | undefined
   readonly onChange: (value: AnswerValue | undefined) => void
-  /** What was scanned can't be an answer. */
-  readonly onRefuse: () => void
+  /** Reads the answer from a code. */
+  readonly onScan: (prompt: string) => void
+  /** There is no picture, though the driver took one. */
+  readonly onFail: () => void
 }
 
 const textOf = (value: AnswerValue | undefined) => (typeof value === 'string' ? value : '')
@@ -40,30 +40,23 @@ const INPUTS: Readonly<
   EMAIL: { type: 'email' },
   URL: { type: 'url' },
 }
-/** While a number is being typed it may still end in a separator. */
-const NUMBERS: Readonly<Record<string, RegExp>> = { INT: /^-?\d*$/, DECIMAL: /^-?\d*[.,]?\d*$/ }
 const SCANNED = ['TEXT', 'TOKEN', 'INT', 'DECIMAL']
 
-function TextAnswer({ question, value, onChange, onRefuse }: AnswerProps) {
+function TextAnswer({ question, value, onChange, onScan }: AnswerProps) {
   const { formatMessage } = useIntl()
-  const { phone } = useApp()
-  const prompt = formatMessage({ id: 'loader.scan.items' })
   const type = question.type ?? 'TEXT'
-  const isAnswer = (text: string) => NUMBERS[type]?.test(text) ?? true
-  const scan = async () => {
-    const scanned = await phone.call(QRCODE, QRCODE_SCAN_FUNCTION, { prompt })
-    if (scanned.status !== 'succeeded') return
-    const text = typeof scanned.data === 'string' ? scanned.data : JSON.stringify(scanned.data)
-    if (isAnswer(text)) onChange(text)
-    else onRefuse()
-  }
+  const prompt = formatMessage({ id: 'loader.scan.items' })
+  const scan = { icon: <IconQrcode />, label: prompt, onTap: () => onScan(prompt) }
   return (
     <TextField
       {...INPUTS[type]}
       label={labelOf(question)}
       value={textOf(value)}
-      onChange={text => isAnswer(text) && onChange(text)}
-      action={SCANNED.includes(type) ? { icon: <IconQrcode />, label: prompt, onTap: scan } : undefined}
+      onChange={typed => {
+        const text = readAnswer(question, typed)
+        if (text !== undefined) onChange(text)
+      }}
+      action={SCANNED.includes(type) ? scan : undefined}
     />
   )
 }
@@ -154,7 +147,9 @@ const ANSWERS: Readonly<Record<string, ComponentType<AnswerProps>>> = {
       onRate={stars => onChange(String(stars))}
     />
   ),
-  PHOTO: ({ value, onChange }) => <PhotoAnswer value={textOf(value)} onChange={onChange} />,
+  PHOTO: ({ value, onChange, onFail }) => (
+    <PhotoAnswer value={textOf(value)} onChange={onChange} onFail={onFail} />
+  ),
   SIGNATURE: SignatureAnswer,
 }
 

@@ -4,13 +4,22 @@ import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import IconDoorExit from '@tabler/icons-react/icons/IconDoorExit'
 import IconPlayerTrackNext from '@tabler/icons-react/icons/IconPlayerTrackNext'
 import { useIntl } from 'react-intl'
+import { requestPluginCall } from '../../calls/phone/actions'
 import { ActionButton } from '../../frame/ActionButton'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
+import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import { answerQuestion, changeAnswerValue, endLoop, previousQuestion, skipQuestion } from '../actions'
+import {
+  answerQuestion,
+  changeAnswerValue,
+  endLoop,
+  previousQuestion,
+  READ_QUESTION_QR_CODE,
+  skipQuestion,
+} from '../actions'
 import { isGiven, isMoreThanNo } from '../engine'
 import {
   getCurrentValue,
@@ -57,7 +66,9 @@ export const SurveyPage = bind(
     breakLoop,
     // What stands on screen hasn't been given yet.
     leave: () => [changeAnswerValue(undefined), submitSurvey],
-    refuse: () => notice('survey.qrcode.number.isNaN', NOTIFICATION_TYPE_ERROR),
+    scan: (prompt: string) =>
+      requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_QUESTION_QR_CODE),
+    fail: () => notice('driver.photo.notSent', NOTIFICATION_TYPE_ERROR),
   },
 )(({ question, number, value, parentAnswer, isFirst, isLast, isBound, ...does }) => {
   const { formatMessage } = useIntl()
@@ -116,7 +127,8 @@ export const SurveyPage = bind(
         value={value}
         parentAnswer={parentAnswer}
         onChange={does.changeAnswerValue}
-        onRefuse={does.refuse}
+        onScan={does.scan}
+        onFail={does.fail}
       />
     </PageWithToolbars>
   )
