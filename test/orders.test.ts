@@ -8,6 +8,7 @@ import {
   changeSelectedAdditionalMaterial,
   confirmAdditionalMaterialList,
   confirmPickupOrderDetailsWithMultipleUnits,
+  deliveryDetailActions,
   selectStop,
 } from '../src/route/actions'
 import {
@@ -15,10 +16,15 @@ import {
   getNewPickupOrderDetailsWithMultipleUnits,
   getPendingStops,
   getSelectedStop,
+  getSelectedStopOrders,
   getShoppingCartTotal,
+  getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
 import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
+import { groupActions } from '../src/stopService/pages/items/rowActions'
+import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { popNavigation } from '../src/ui/actions'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
@@ -144,6 +150,36 @@ describe('a new order', () => {
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
     await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5 + 2)
   })
+})
+
+it('a new order can be deleted, and the driver reads why when it cannot', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await arriveAndLook()
+  const planned = app.read(getTotalAmountOfSelectedStop)
+  await openNewOrder()
+  typeWater(2)
+  app.send(confirmOrder)
+  await until(() => stop.orders.length === 4 && isSent())
+  app.send(deliveryDetailActions.startItemChecking())
+  const findGroup = () =>
+    app.read(deliveryDetailSelectors.getGroups).filter(row => getRowEntity(row).newOrder)
+  await until(() => findGroup().length > 0)
+  const groups = findGroup()
+  const tapDelete = async () => {
+    const [remove] = groupActions.filter(({ key }) => key === 'delete')
+    app.send(groups.map(group => remove?.tap({ group }) ?? []))
+    await until(() => !app.read(hasPendingRequests))
+    return app.read(({ notification }) => notification.notice?.props)
+  }
+  simulator.control.refuse('deleteOrder', FAILURES['server error'])
+  expect(await tapDelete()).toMatchObject({ id: 'driver.new.order.notDeleted' })
+  expect(app.read(getSelectedStopOrders)).toHaveLength(4)
+  // The answer is lost, and the second try finds nothing to delete.
+  simulator.control.loseAnswer('deleteOrder')
+  await tapDelete()
+  await tapDelete()
+  expect([stop.orders.length, app.read(getSelectedStopOrders).length]).toEqual([3, 3])
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(planned)
 })
 
 it.each([true, false])(

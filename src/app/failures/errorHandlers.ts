@@ -127,6 +127,13 @@ const routeConflictHandler: ErrorHandler = {
   },
 }
 
+/** The answer to an earlier try was lost. */
+const deletedOrderHandler: ErrorHandler = {
+  applies: ({ callName, error }) =>
+    callName === 'deleteOrder' && (error.status === 404 || isPreconditionFailed(error)),
+  handle: succeed,
+}
+
 const ignoredFailureHandler: ErrorHandler = {
   applies: ({ callName }) => IGNORED_FAILURE_CALLS.has(callName),
   handle: fail,
@@ -204,6 +211,7 @@ export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
   refusedReportHandler,
   routeConflictHandler,
   ...queuedWriteHandlers,
+  deletedOrderHandler,
   ignoredFailureHandler,
   olderServerNoticeHandler,
   defaultErrorHandler,

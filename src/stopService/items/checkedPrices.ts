@@ -35,6 +35,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { roundAmount, sum } from '../../util/decimal'
 import { getSelectedStopOrdersWithItems } from '../selectors'
 import { askAfterDeletion, changeOrders, mustPaymentsFollow } from './registeredPayments'
@@ -207,5 +208,6 @@ export const priceRoutine = [
     goBackToNavigation('StopArrivalItemDetailsPage'),
     rebuildRows,
   ]),
+  every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
   every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) => (args.totalPrice ? askAfterDeletion : [])),
 ] satisfies Routine
