@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { getMobileDocumentTemplatesForStop } from '../route/rules/documentsForStop'
-import { evaluateTemplateExpression, renderDocumentTemplate } from './templates'
+import { evaluateTemplateExpression, hasOnlyEmptyLists, renderDocumentTemplate } from './templates'
 
 const data = {
   name: 'bill',
@@ -32,6 +32,14 @@ test.each([
   ['{{#order.constructor.constructor}}return 1{{/order.constructor.constructor}}', ''],
 ])('%s', (template, text) => {
   expect(renderDocumentTemplate(template, data)).toBe(text)
+})
+
+test.each([
+  ['a list with something in it', '<th>Item</th>{{#skuList}}{{key}}{{/skuList}}{{#gone}}{{/gone}}', false],
+  ['empty lists only', '<th>{{name}}</th>{{# gone }}{{key}}{{/ gone }}', true],
+  ['no list at all', 'Please sign here', false],
+])('whether a document has anything to tell: %s', (_, template, isEmpty) => {
+  expect(hasOnlyEmptyLists(template, { ...data, gone: [] })).toBe(isEmpty)
 })
 
 test('calculations in lists see the shared fields that the document names', () => {

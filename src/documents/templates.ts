@@ -45,6 +45,14 @@ export function renderDocumentTemplate(
   }
 }
 
+/** The template goes through lists, and none has anything in it: the heads of its tables would be all that's left. */
+export function hasOnlyEmptyLists(template: string, data: PlainRecord): boolean {
+  const lists = Object.entries(data).flatMap(([name, value]) =>
+    Array.isArray(value) && new RegExp(`{{#\\s*${name}\\s*}}`).test(template) ? [value] : [],
+  )
+  return lists.length > 0 && lists.every(({ length }) => length === 0)
+}
+
 interface SubjectInputs {
   readonly template: DocumentTemplate | undefined
   readonly order?: object

@@ -1,5 +1,6 @@
 import { useIntl } from 'react-intl'
 import { DocumentView } from '../../../documents/DocumentView'
+import { hasOnlyEmptyLists } from '../../../documents/templates'
 import { NUMBER_CONFIG_ZERO_DECIMALS } from '../../../i18n/formats'
 import type { TextKey } from '../../../i18n/messages'
 import { getPickupDifferencesForReport, getStopMobileDocumentTemplates } from '../../../route/selectors'
@@ -61,12 +62,15 @@ export const PickupReports = bind({
     sumTotalPricePlanned: format(report.sumTotalPricePlanned),
     ordersWithLineItems,
   }
-  return documentTemplates.map(({ id, description = '', documentTemplate }) => (
-    <DocumentView
-      key={id}
-      title={description}
-      template={documentTemplate?.value ?? ''}
-      data={{ ...data, documentDescription: description }}
-    />
-  ))
+  return documentTemplates.map(({ id, description = '', documentTemplate }) => {
+    const template = documentTemplate?.value ?? ''
+    return hasOnlyEmptyLists(template, data) ? null : (
+      <DocumentView
+        key={id}
+        title={description}
+        template={template}
+        data={{ ...data, documentDescription: description }}
+      />
+    )
+  })
 })
