@@ -31,7 +31,7 @@ it.each([
   ],
   ['a customer without details', [visit], { detailLevel: 'STOP' }, false],
 ])('arrives at %s', (_, stops, settings, opensGoods) => {
-  const state = stateWith({
+  let state = stateWith({
     route: reduceAll(undefined, load(makeRoute(stops))),
     configuration: configuration.reducer(
       undefined,
@@ -44,7 +44,10 @@ it.each([
     sendAll(
       arriveAtStop(row),
       () => ({ state, now }),
-      action => sent.push(action),
+      action => {
+        sent.push(action)
+        state = { ...state, route: reduceAll(state.route, action) }
+      },
     )
 
   expect(sent.map(({ type }) => type)).toContain(opensGoods ? WENT_FORWARD_TO_NAVIGATION : PUSHED_NAVIGATION)

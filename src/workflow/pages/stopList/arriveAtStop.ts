@@ -1,14 +1,9 @@
-import { pushItem } from '../../../calls/queue/actions'
 import { getDriverMustDoStartService } from '../../../configuration/selectors'
-import { ARRIVE_STOP, selectStop } from '../../../route/actions'
+import { selectStop } from '../../../route/actions'
 import { STOP } from '../../../route/recordKinds'
-import {
-  type GroupedStop,
-  getActiveDetailLevel,
-  getActiveRouteId,
-  getSpecialStopType,
-} from '../../../route/selectors'
+import { type GroupedStop, getActiveDetailLevel, getSpecialStopType } from '../../../route/selectors'
 import { forgetSelection } from '../../../stopService/forgetSelection'
+import { arrive } from '../../../stopService/pages/arriveAndLeave'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { goForwardToNavigation, pushNavigation } from '../../../ui/actions'
@@ -19,16 +14,7 @@ const openArrivedStop = (state: RootState, stop: GroupedStop) =>
     ? pushNavigation('StopArrivalDetailsPage')
     : goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage'])
 
-/** From the stop list, with the time of the tap. */
+/** From the stop list. */
 export const arriveAtStop =
   (stop: GroupedStop): Sendable<RootState> =>
-  ({ state, now }) => {
-    const routeId = getActiveRouteId(state)
-    if (routeId === undefined) return []
-    return [
-      openArrivedStop(state, stop),
-      selectStop(stop),
-      forgetSelection,
-      pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival: now }, ARRIVE_STOP),
-    ]
-  }
+  ({ state }) => [openArrivedStop(state, stop), selectStop(stop), forgetSelection, arrive]
