@@ -55,6 +55,8 @@ export type Weekdays = {
 export type OrganizationRecord = Named
 
 export interface SkuRecord extends Named {
+  /** Under which the customer knows it. */
+  readonly alternativeKey?: string
   readonly brand?: string
   readonly organization?: OrganizationRecord
   /** The units and the packaging come with billing rules only. */

@@ -4,6 +4,7 @@ import {
   getGroupTitle,
   getItemTitle,
   getOrderSubtitle,
+  getOwnFields,
   getSkuTitleWithKey,
   getSpecialStopType,
   getStopAddress,
@@ -39,6 +40,11 @@ describe('how records are called', () => {
       '9'.repeat(30),
     ],
     ['a brand', getGroupTitle({ type: 'BRAND', entity: { id: 'Spring' } }), 'Spring'],
+    [
+      "the company's own fields",
+      getOwnFields({ udfs: [{ key: 'LOTNO', value: '4711' }, { key: 'EXP' }, { value: 'cool' }] }),
+      'LOT 4711 · cool',
+    ],
     ['a manifest line', getItemTitle({ type: 'MANIFEST', entity: { id: 7 } }), '7'],
   ])('%s', (_, title, expected) => {
     expect(title).toBe(expected)

@@ -65,6 +65,13 @@ const getLineItemSubtitle = ({ bonusKey = '' }: TitledLineItem): string => bonus
 const getManifestTitle = ({ sku, id }: Pick<TitledEntity, 'sku' | 'id'>): string =>
   sku ? getSkuTitleWithKey(sku) : `${id}`
 
+interface Noted {
+  readonly udfs?: readonly { readonly key?: string; readonly value?: string }[]
+}
+/** What the company notes of its goods in fields of its own, such as the lot: "LOT 4711". */
+export const getOwnFields = ({ udfs = [] }: Noted): string =>
+  join(' · ', ...udfs.map(({ key = '', value }) => value && join(' ', key.slice(0, 3), value)))
+
 export const getStopTitle = ({ location, stopType }: TitledStop): string =>
   join(
     ' - ',

@@ -5,14 +5,17 @@ import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { Action } from '../../../store/action'
 import {
   ADD_ORDER,
+  addOrderItemsTabActions,
   changeOrderDetails,
   changeOrderDetailsWithMultipleUnits,
+  getAllSkusWithPricesActions,
   selectStop,
   setCurrentOrderClassId,
   updateEntities,
 } from '../../actions'
 import type { RouteState } from '../../reducer'
 import {
+  addOrderItemsTabSelectors,
   getAllProductsWithPricesFilter,
   getCurrentOrderClass,
   getShoppingCartItems,
@@ -22,7 +25,14 @@ import {
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
 
 const units = { id: 1, key: 'UN', preferredSize: 1 } as const
-const water = { id: 7, key: '7', description: 'Water', baseUnit: units, skuType: { id: 3 } }
+const water = {
+  id: 7,
+  key: '7',
+  alternativeKey: 'EAN 4711',
+  description: 'Water',
+  baseUnit: units,
+  skuType: { id: 3 },
+}
 const juice = { id: 8, key: '8', description: 'Juice', baseUnit: units, skuType: { id: 4 } }
 
 const SALE = { id: 1, key: 'SALE' }
@@ -190,13 +200,10 @@ test('of several classes one has to be chosen, a single one is taken', () => {
   expect(getCurrentOrderClass(at({ driverDid }))).toEqual(SALE)
 })
 
-test('products are found by what the SKU is called', () => {
-  const state = at({})
-  const filtered = {
-    ...state.route.stop,
-    getAllSkusWithPrices: { ...state.route.stop.getAllSkusWithPrices, filter: 'jui' },
-  }
-  expect(
-    getAllProductsWithPricesFilter.getFilteredItems({ ...state, route: { ...state.route, stop: filtered } }),
-  ).toMatchObject([{ id: 8, price: 0 }])
+test('products are found by what the SKU is called, also by the customer', () => {
+  const state = at({
+    driverDid: [getAllSkusWithPricesActions.filter('jui'), addOrderItemsTabActions.filter('4711')],
+  })
+  expect(getAllProductsWithPricesFilter.getFilteredItems(state)).toMatchObject([{ id: 8, price: 0 }])
+  expect(addOrderItemsTabSelectors.getFilteredItems(state)).toMatchObject([{ id: 7 }])
 })

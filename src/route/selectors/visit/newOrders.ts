@@ -82,5 +82,5 @@ export const getShortDeliveredLineItemsGroupedBySku = createSelector([getStockFo
 )
 export const addOrderItemsTabSelectors = createItemsFilterSelectors(stopField('addOrderItemsTab'), {
   getAllItems: getShortDeliveredLineItemsGroupedBySku,
-  fields: ['key', 'description'],
+  fields: ['key', 'description', 'alternativeKey'],
 })

@@ -9,7 +9,7 @@ import type { ItemStatus } from '../../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
 import { sumChildSizes } from '../../../route/rules/sizeSums'
 import { clearActualSizes } from '../../../route/rules/sizes'
-import { getItemTitle } from '../../../route/selectors'
+import { getItemTitle, getOwnFields } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { Amount } from './Amount'
@@ -88,6 +88,7 @@ export function createProductList({ isChecked = false, ...list }: ProductListCon
       <ItemListRow
         left={<SizeView isLarge sizes={getSizes(useIntl(), status, item)} />}
         title={title}
+        subtitle={getOwnFields(getRowEntity(item))}
         details={renderPrice(item)}
         onTap={onTap}
         control={isChecked && <CheckMark status={status} label={title} onTap={onTap} />}

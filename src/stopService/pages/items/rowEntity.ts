@@ -16,7 +16,7 @@ type OfOrder = Pick<
   | 'showPriceZero'
   | 'stopId'
 >
-type OfLineItem = Pick<PricedLineItem, 'bonusKey' | 'sku'>
+type OfLineItem = Pick<PricedLineItem, 'bonusKey' | 'sku' | 'udfs'>
 
 /** What else the record of a row holds depends on its kind. */
 export type RowEntity = CheckedEntity &
