@@ -202,7 +202,10 @@ describe('what was made on the phone meets its twin from the server once', () =>
       listed: 5,
     })
     expect(state.stop.feedbackCommentById).toEqual({ 88: 'Friendly' })
-    expect(state.stop.deliveryDetail.currentValidations).toEqual({ LINE_ITEM_700: true })
+    expect(state.stop.deliveryDetail).toMatchObject({
+      currentValidations: { LINE_ITEM_700: true },
+      unreportedChecks: ['LINE_ITEM_700'],
+    })
     expect(state.entities.adoptedOrderIds).toEqual({ 31: 70 })
     expect(tablesOf(state).lineItems).not.toHaveProperty('301')
   })
