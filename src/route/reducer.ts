@@ -212,7 +212,7 @@ const endRoute = (route: RouteState): RouteState => ({
   },
 })
 
-/** What was checked for a delivery that didn't take place. A second visit brings the same items. */
+/** What was checked for a delivery that didn't take place. A second visit brings the same items and documents. */
 function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteState {
   const { entities, stop } = route
   const stopIds = stopKeys.flatMap(key => findStopByKey(entities.entities, key)?.id ?? [])
@@ -222,12 +222,28 @@ function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteStat
     ...orders.map(id => `${ORDER}_${id}`),
     ...lineItems.map(id => `${LINE_ITEM}_${id}`),
   ]
-  const { deliveryDetail } = stop
-  const currentValidations = dropAll(deliveryDetail.currentValidations, rows)
-  const unreportedChecks = deliveryDetail.unreportedChecks?.filter(row => !rows.includes(row))
+  const documents = stops.flatMap(id => entities.entities.stops[id]?.stopDocuments ?? [])
+  const invoices = orders.flatMap(id => entities.entities.orders[id]?.orderInvoices ?? [])
+  const { stopDocument = {}, orderInvoice = {} } = stop.documentsStatusById
+  const uncheck = (list: ItemCheckingState): ItemCheckingState => ({
+    ...list,
+    currentValidations: dropAll(list.currentValidations, rows),
+    unreportedChecks: list.unreportedChecks?.filter(row => !rows.includes(row)),
+  })
   return {
     ...route,
-    stop: { ...stop, deliveryDetail: { ...deliveryDetail, currentValidations, unreportedChecks } },
+    stop: {
+      ...stop,
+      deliveryDetail: uncheck(stop.deliveryDetail),
+      productUnload: uncheck(stop.productUnload),
+      documentsStatusById: {
+        stopDocument: dropAll(stopDocument, documents),
+        orderInvoice: dropAll(
+          orderInvoice,
+          invoices.flatMap(({ orderInvoiceId, id }) => orderInvoiceId ?? id ?? []),
+        ),
+      },
+    },
   }
 }
 
