@@ -11,6 +11,7 @@ import {
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   FETCH_ROUTE_DETAILS,
   FETCH_SIZE_ALIAS,
+  FETCH_SKU_PRICES_LIST,
   removeStops,
   resetRouteReducerState,
   SYNC_ROUTE_BY_NOTIFICATION,
@@ -282,6 +283,21 @@ describe('an answer that comes late', () => {
     const after = reduceAll(before, late)
     expect(after.loadOutcome).toBe('ignored')
     expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
+  })
+
+  it('leaves the prices of the route that was chosen since', () => {
+    const prices = (routeId: number, price: number) =>
+      act(FETCH_SKU_PRICES_LIST.SUCCEEDED, { args: { routeId }, data: [{ sku: { key: '0007' }, price }] })
+    const state = reduceAll(
+      undefined,
+      ask(2, 'before'),
+      ask(1, 'chosen'),
+      prices(1, 5),
+      load(makeRoute(), { loadId: 'chosen' }),
+      ask(2, 'from the queue', true),
+      prices(2, 9),
+    )
+    expect(state.entities.skuPrices).toMatchObject({ '0007': { price: 5 } })
   })
 
   it('leaves the work alone that was done since the next login', () => {

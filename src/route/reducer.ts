@@ -146,6 +146,7 @@ const keepDownloads = ({ entities }: RouteState): RouteEntitiesState => ({
   entities: { ...initialState.entities.entities, sizeAliases: entities.entities.sizeAliases },
   locationsOffline: entities.locationsOffline,
   pendingLoads: supersedeLoads(entities),
+  requestedRouteId: entities.requestedRouteId,
 })
 
 /** Another route starts afresh, but for what was fetched for it or is no part of a route. */

@@ -86,7 +86,9 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(REMOVE_STOPS, removeStops),
 
   onAnswer(FETCH_ORDER_CLASS_LIST.SUCCEEDED, orderClassList => ({ orderClassList })),
-  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, prices => ({ skuPrices: pricesBySku(prices) })),
+  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, (prices, { requestedRouteId }, { routeId }) =>
+    requestedRouteId === undefined || requestedRouteId === routeId ? { skuPrices: pricesBySku(prices) } : {},
+  ),
   onAnswer(FETCH_BANK_LIST.SUCCEEDED, banks => ({ banks })),
   onAnswer(FETCH_ALLOWED_SKU_TYPES.SUCCEEDED, allowedSkuTypes => ({ allowedSkuTypes })),
   onAnswer(FETCH_ALLOWED_LOCATION_TYPES.SUCCEEDED, allowedLocationTypes => ({ allowedLocationTypes })),
