@@ -13,6 +13,7 @@ import {
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
 import * as paymentMethods from '../../paymentMethod/reducer'
 import {
+  getAllPaymentsToSelect,
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
@@ -112,6 +113,23 @@ describe("the stop's amount, what is paid there and the day's total are the same
     ).toEqual(Array(3).fill(amount.toFixed(2)))
   })
 })
+
+test.each([undefined, true])(
+  'an order without a method is paid as the driver registered it; sold on the road: %s',
+  newOrder => {
+    const state = at({
+      orders: [orderOf(10, {}, { paymentMethod: undefined, newOrder })],
+      location: { locationPaymentMethods: [4, 5].map(id => ({ id, paymentMethod: { id } })) },
+      driverDid: [split],
+    })
+    const userConfiguration = { ...state.configuration.userConfiguration, allowMultiplePaymentMethods: true }
+    const withSplit = { ...state, configuration: { ...state.configuration, userConfiguration } }
+    expect(getAllPaymentsToSelect(withSplit).map(({ key, total }) => [key, total])).toEqual([
+      ['payment-method-CASH', 12.25],
+      ['payment-method-CARD', 7.75],
+    ])
+  },
+)
 
 test('where orders are paid with one method, the other one takes all that the order costs', () => {
   const orderPayments = [{ amount: 1, paymentMethod: { id: 5 } }]
