@@ -84,7 +84,7 @@ describe('a new order', () => {
     )
     expect(tablesOf(state).orders).toEqual(tablesOf(start).orders)
     expect(tablesOf(state).lineItems).toEqual(tablesOf(start).lineItems)
-    expect(tablesOf(state).stops[1]?.orders).toEqual([10])
+    expect(tablesOf(state).stops[1]).toMatchObject({ orders: [10], plannedSize1: 10, actualSize1: 0 })
   })
 })
 

@@ -18,7 +18,8 @@ import {
   SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
-import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Table } from '../records'
+import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
+import { sumChildSizes } from '../rules/sizeSums'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { forgetNewPrices } from './quantitiesAtStops'
@@ -46,6 +47,7 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
 function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): RouteEntitiesState {
   const { entities } = state
   const orderId = getPhoneId(entities.orders, serverId) ?? serverId
+  const order = entities.orders[orderId]
   const isOfOrder = (item: LineItem) => item.orderId === orderId
   const lineItems = Object.values(entities.lineItems)
     .filter(isOfOrder)
@@ -56,8 +58,9 @@ function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): Route
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),
       orders: dropAll(entities.orders, [orderId]),
-      stops: patchAll(entities.stops, [stopId], ({ orders }) => ({
-        orders: orders?.filter(id => id !== orderId),
+      stops: patchAll(entities.stops, [stopId], stop => ({
+        ...(order && (sumChildSizes({}, [stop], [order]) as Sizes)),
+        orders: stop.orders?.filter(id => id !== orderId),
       })),
     },
   }
