@@ -6,6 +6,7 @@ import type { Action } from '../../../store/action'
 import { sum } from '../../../util/decimal'
 import {
   deliveryDetailActions,
+  resetRouteReducerState,
   saveNewPricesData,
   selectStop,
   setNewTotalPriceToOrderAndLineItems,
@@ -13,6 +14,7 @@ import {
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
 import * as paymentMethods from '../../paymentMethod/reducer'
 import {
+  getActiveOrders,
   getAllPaymentsToSelect,
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
@@ -130,6 +132,12 @@ test.each([undefined, true])(
     ])
   },
 )
+
+test('what was registered on a route that the office took away says nothing of the next one', () => {
+  const next = load(makeRoute([makeStop(1, { orders: [orderOf(10)] })]))
+  const state = at({ orders: [orderOf(10)], driverDid: [split, resetRouteReducerState(), next] })
+  expect(getActiveOrders(state)).toMatchObject([{ changedPaymentMethod: false }])
+})
 
 test('where orders are paid with one method, the other one takes all that the order costs', () => {
   const orderPayments = [{ amount: 1, paymentMethod: { id: 5 } }]
