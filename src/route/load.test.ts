@@ -10,6 +10,7 @@ import {
   FETCH_LOCATIONS_OFFLINE,
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   FETCH_ROUTE_DETAILS,
+  FETCH_ROUTE_PATH,
   FETCH_SIZE_ALIAS,
   FETCH_SKU_PRICES_LIST,
   removeStops,
@@ -285,7 +286,9 @@ describe('an answer that comes late', () => {
     expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
   })
 
-  it('leaves the prices of the route that was chosen since', () => {
+  it('leaves the prices and the path of the route that was chosen since', () => {
+    const path = (routeId: number, data: string) =>
+      act(FETCH_ROUTE_PATH.SUCCEEDED, { args: { routeId }, data })
     const prices = (routeId: number, price: number) =>
       act(FETCH_SKU_PRICES_LIST.SUCCEEDED, { args: { routeId }, data: [{ sku: { key: '0007' }, price }] })
     const state = reduceAll(
@@ -293,10 +296,13 @@ describe('an answer that comes late', () => {
       ask(2, 'before'),
       ask(1, 'chosen'),
       prices(1, 5),
+      path(1, 'chosen'),
       load(makeRoute(), { loadId: 'chosen' }),
       ask(2, 'from the queue', true),
       prices(2, 9),
+      path(2, 'before'),
     )
+    expect(state.routePath).toBe('chosen')
     expect(state.entities.skuPrices).toMatchObject({ '0007': { price: 5 } })
   })
 

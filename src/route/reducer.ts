@@ -42,6 +42,7 @@ import { getCurrentRoute } from './entities/currentRoute'
 import {
   addNews,
   forgetLoad,
+  isOfRequestedRoute,
   judgeLoad,
   type LoadOutcome,
   mergeLoad,
@@ -304,7 +305,9 @@ export const reducer: Reducer<RouteState> = createReducer(
   })),
   replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
   replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
-  replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { data }) => ({ ...route, routePath: data })),
+  replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { args, data }) =>
+    isOfRequestedRoute(route.entities, args) ? { ...route, routePath: data } : route,
+  ),
 
   replaceOn([ARRIVE_DESTINATION_IF_POSSIBLE, COMPLETE_ROUTE_IF_POSSIBLE], route => ({
     ...route,

@@ -34,6 +34,12 @@ const isReloadOfOther = (
   { hasLoadedRouteBefore, routeId }: LoadArgs,
 ): boolean => Boolean(hasLoadedRouteBefore) && getCurrentRoute(entities)?.id !== routeId
 
+/** What is asked for beside a route may come when the driver has chosen another one. */
+export const isOfRequestedRoute = (
+  { requestedRouteId }: RouteEntitiesState,
+  { routeId }: { readonly routeId: Id },
+): boolean => requestedRouteId === undefined || requestedRouteId === routeId
+
 /**
  * What becomes of an answer that brings a route:
  * - `ignored`: it's about another route than the one on the phone, or nobody waits for it any more;

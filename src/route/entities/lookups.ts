@@ -31,6 +31,7 @@ import {
 import type { Id, RouteTables } from '../records'
 import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
+import { isOfRequestedRoute } from './load'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
 import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
@@ -86,8 +87,8 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(REMOVE_STOPS, removeStops),
 
   onAnswer(FETCH_ORDER_CLASS_LIST.SUCCEEDED, orderClassList => ({ orderClassList })),
-  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, (prices, { requestedRouteId }, { routeId }) =>
-    requestedRouteId === undefined || requestedRouteId === routeId ? { skuPrices: pricesBySku(prices) } : {},
+  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, (prices, state, args) =>
+    isOfRequestedRoute(state, args) ? { skuPrices: pricesBySku(prices) } : {},
   ),
   onAnswer(FETCH_BANK_LIST.SUCCEEDED, banks => ({ banks })),
   onAnswer(FETCH_ALLOWED_SKU_TYPES.SUCCEEDED, allowedSkuTypes => ({ allowedSkuTypes })),

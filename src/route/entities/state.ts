@@ -54,7 +54,7 @@ export interface RouteEntitiesState {
   readonly unansweredStop?: ArgsOf<'addStop'>
 
   readonly skuPrices: Table<SkuPrice>
-  /** The route that was asked for last, and whose prices count therefore. */
+  /** The route that was asked for last: only its prices and its path count. */
   readonly requestedRouteId?: Id
   readonly newPrices: NewPrices
   /** Payments that the driver hands back, by the keys of their rows. */
