@@ -14,6 +14,7 @@ import {
   canceledProductsActions,
   damagedItemsTabActions,
   deliveredProductsActions,
+  FETCH_LOCATIONS_NEAR,
   FETCH_ROUTE_DETAILS,
   FETCH_ROUTE_PATH,
   FINISHED_AGENDA_ITEM,
@@ -49,7 +50,7 @@ import {
   supersedeLoads,
   withoutOnlineLoads,
 } from './entities/load'
-import { dropAll } from './entities/merge'
+import { dropAll, mergeFields } from './entities/merge'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
@@ -305,6 +306,12 @@ export const reducer: Reducer<RouteState> = createReducer(
   })),
   replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
   replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
+  // Of a slow search the driver may have typed more since.
+  replaceOn(FETCH_LOCATIONS_NEAR.SUCCEEDED, (route, { args: { query = '' }, data: locationsNear }) =>
+    query === route.stop.locationsNearQuery
+      ? { ...route, entities: mergeFields(route.entities, { locationsNear }) }
+      : route,
+  ),
   replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { args, data }) =>
     isOfRequestedRoute(route.entities, args) ? { ...route, routePath: data } : route,
   ),

@@ -11,7 +11,6 @@ import {
   FETCH_HELPERS,
   FETCH_LOCATION_ORGANIZATION,
   FETCH_LOCATION_TYPE,
-  FETCH_LOCATIONS_NEAR,
   FETCH_LOCATIONS_OFFLINE,
   FETCH_ORDER_CLASS_LIST,
   FETCH_SERVICE_TIME_TYPE,
@@ -93,7 +92,6 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   onAnswer(FETCH_BANK_LIST.SUCCEEDED, banks => ({ banks })),
   onAnswer(FETCH_ALLOWED_SKU_TYPES.SUCCEEDED, allowedSkuTypes => ({ allowedSkuTypes })),
   onAnswer(FETCH_ALLOWED_LOCATION_TYPES.SUCCEEDED, allowedLocationTypes => ({ allowedLocationTypes })),
-  onAnswer(FETCH_LOCATIONS_NEAR.SUCCEEDED, locationsNear => ({ locationsNear })),
   onAnswer(FETCH_LOCATIONS_OFFLINE.SUCCEEDED, locationsOffline => ({ locationsOffline })),
   onAnswer(FETCH_ACCOUNT_TYPE.SUCCEEDED, (accountType, state) => withOptions(state, { accountType })),
   onAnswer(FETCH_LOCATION_TYPE.SUCCEEDED, (locationType, state) => withOptions(state, { locationType })),
@@ -121,7 +119,10 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   })),
 
   replaceOn(UPDATE_HELPER_SEARCH, (state, helpersQuery) => ({ ...state, helpersQuery })),
-  onAnswer(FETCH_HELPERS.SUCCEEDED, ({ entities }) => ({ helpersFromSearch: entities.drivers ?? {} })),
+  // Of a slow search the driver may have typed more since.
+  onAnswer(FETCH_HELPERS.SUCCEEDED, ({ entities }, { helpersQuery }, { query = '' }) =>
+    query === helpersQuery ? { helpersFromSearch: entities.drivers ?? {} } : {},
+  ),
   replaceOn(ASSIGN_HELPER.SUCCEEDED, (state, { args: { helperId }, data }) => {
     const found = { ...state, helpersFromSearch: dropAll(state.helpersFromSearch, [helperId]) }
     if (!data?.id) return found
