@@ -6,6 +6,7 @@ import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { getRawLineItems, getRawOrders, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { getNotification } from '../src/ui/notification/selectors'
 import { app, simulator, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent } from './visit'
 
@@ -51,6 +52,13 @@ describe('an order that another app hands in', () => {
     await new Promise(resolve => setTimeout(resolve, 100))
     expect(app.read(getSelectedStopOrders)).toHaveLength(before + 1)
     expect(simulator.diary.filter(({ call }) => call === 'addOrder')).toHaveLength(1)
+  })
+
+  it('is left to the driver where nobody knows its articles', async () => {
+    await serve()
+    const orders = '[{"number":"N-1","lineItems":[{"sku":{"key":"none"}}]}]'
+    say({ ...simulator.messages['vl.driver.addOrder'], orders })
+    await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
   })
 
   it('is delivered as it says', async () => {
