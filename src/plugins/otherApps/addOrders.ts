@@ -14,11 +14,13 @@ type Entry = ActionOf<typeof INTEGRATION_WORKER_ADD_ORDERS>['payload'][number]
 
 const nameOf = ({ order, stopId }: Entry) => `${stopId}/${order.number}`
 
+const findStop = (state: RootState, { stopId }: Entry) => getAllStops(state).find(({ id }) => id === stopId)
+
 /** An order that came twice, or with a reload meanwhile, is there already. */
-const isThere = (state: RootState, { order, stopId }: Entry) =>
-  getAllStops(state)
-    .find(({ id }) => id === stopId)
-    ?.orders?.some(id => String(getRawOrders(state)[id]?.number) === String(order.number)) ?? false
+const isThere = (state: RootState, entry: Entry) =>
+  findStop(state, entry)?.orders?.some(
+    id => String(getRawOrders(state)[id]?.number) === String(entry.order.number),
+  ) ?? false
 
 /** The answer to this very question: several messages may be handled at a time. */
 function* nextIdsOf(skuKeyArray: readonly string[]): Flow<Readonly<Record<string, number>> | undefined> {
@@ -65,7 +67,9 @@ export const addOrders: Watcher = function* () {
           yield* send(notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR))
           continue
         }
-        const args = { ...resolved, routeId, stopKey: '', keepInPage: true, fromIntegration: true }
+        // The server may know a stop that was made on the phone by another id.
+        const { key: stopKey = '', serverId: stopId = entry.stopId } = (yield* read(findStop, entry)) ?? {}
+        const args = { ...resolved, routeId, stopKey, stopId, keepInPage: true, fromIntegration: true }
         yield* ask(
           requestApiCall('addOrder', args as never, ADD_ORDER),
           ADD_ORDER.SUCCEEDED,
