@@ -19,7 +19,7 @@ import {
   hasOpenSurvey,
   isLastQuestion,
 } from '../src/survey/selectors'
-import { leaveSurvey, submitSurvey } from '../src/survey/submitSurvey'
+import { submitSurvey } from '../src/survey/submitSurvey'
 import { getNotification } from '../src/ui/notification/selectors'
 import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent, received } from './visit'
@@ -100,8 +100,7 @@ it('takes "no" for an answer', async () => {
   app.send(requestSurveyCall('DEPART_STOP'))
   answer(false)
   expect(asked()).toBe('Which product is missing on the shelf?')
-  // Not given yet.
-  app.send(changeAnswerValue('1'), leaveSurvey)
+  app.send(submitSurvey)
   await until(() => simulator.data.submissions.surveys.length > 0)
   expect(simulator.data.submissions.surveys).toMatchObject([{ surveyAnswers: [{ value: false }] }])
 })

@@ -28,10 +28,8 @@ export function Tabs({ tabs, active, onChange }: TabsProps) {
   const index = Math.min(active, tabs.length - 1)
   const shown = tabs[index]
   const tab = useRef<HTMLButtonElement>(null)
-  const last = useRef(index)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each time another tab shows
   useLayoutEffect(() => {
-    if (tab.current && last.current !== index) showFromStart(tab.current)
-    last.current = index
     const list = tab.current?.parentElement
     if (!tab.current || !list) return
     list.scrollLeft = tab.current.offsetLeft - (list.clientWidth - tab.current.clientWidth) / 2
@@ -39,7 +37,10 @@ export function Tabs({ tabs, active, onChange }: TabsProps) {
   return (
     <MantineTabs
       value={shown?.key ?? null}
-      onChange={key => onChange(tabs.findIndex(one => one.key === key))}
+      onChange={key => {
+        if (tab.current) showFromStart(tab.current)
+        onChange(tabs.findIndex(one => one.key === key))
+      }}
       classNames={styles}
     >
       <MantineTabs.List>

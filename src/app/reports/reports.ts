@@ -6,18 +6,13 @@ import type { RootState } from '../../store/state'
 import { cleanPlainCopy, type DumpOrigin, generateDumpName, stateForDump } from './dump'
 import type { Recorder } from './recorder'
 
-interface Tags extends Omit<DumpOrigin, 'server'> {
-  readonly serverUrl?: string
-  readonly [name: string]: unknown
-}
-
 interface Settings {
   readonly build: BuildInfo
   readonly clock: Clock
   readonly fetch: typeof fetch
   readonly recorder: Recorder
   readonly getState: () => RootState
-  readonly getTags: (state: RootState) => Tags
+  readonly getTags: (state: RootState) => DumpOrigin & Readonly<Record<string, unknown>>
 }
 
 /** Faults of the web view that mean nothing for the driver. */
@@ -56,12 +51,11 @@ export function createReports(settings: Settings): Reports {
     const message = messageOf(error)
     if (isSilent || HARMLESS.some(harmless => harmless.test(message))) return
     await new Promise<void>(resolve => runWhenIdle(resolve))
-    const state = getState()
-    const tags = getTags(state)
+    const tags = getTags(getState())
     const fault = `${tags.routeId} ${message}`
     if (isFault && sentFaults.has(fault)) return
     sentFaults.add(fault)
-    const dumpName = generateDumpName('ErrorDump', timeText(clock.now()), { ...tags, server: tags.serverUrl })
+    const dumpName = generateDumpName('ErrorDump', timeText(clock.now()), tags)
     await uploadDump(dumpName, getReadableExtraInfo(extras))
     const report = {
       message,
@@ -69,18 +63,12 @@ export function createReports(settings: Settings): Reports {
       release: build.version,
       tags: {
         ...tags,
-        isQA: build.QA,
         module: build.module,
         git_commit: build.gitRevision,
         git_branch: build.gitBranch,
         build_number: build.buildNumber,
       },
-      extra: {
-        ...(cleanPlainCopy(extras) as object),
-        dumpUrl: addressOf(dumpName),
-        driverVersion: build.version,
-        device: state.plugins?.device,
-      },
+      dumpUrl: addressOf(dumpName),
     }
     if (build.errorReportUrl)
       await send(build.errorReportUrl, 'POST', 'application/json', JSON.stringify(report))

@@ -15,6 +15,6 @@ export function getReportTags(state: RootState) {
     driverLogin: getUsername(state),
     equipmentId: getActiveEquipmentId(state),
     equipmentKey: getActiveEquipmentKey(state),
-    serverUrl: getServer(state),
+    server: getServer(state),
   }
 }

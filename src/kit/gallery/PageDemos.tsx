@@ -8,6 +8,7 @@ import IconToolsKitchen2 from '@tabler/icons-react/icons/IconToolsKitchen2'
 import IconTruck from '@tabler/icons-react/icons/IconTruck'
 import IconTruckReturn from '@tabler/icons-react/icons/IconTruckReturn'
 import IconUser from '@tabler/icons-react/icons/IconUser'
+import IconUserCircle from '@tabler/icons-react/icons/IconUserCircle'
 import IconUsers from '@tabler/icons-react/icons/IconUsers'
 import IconX from '@tabler/icons-react/icons/IconX'
 import { useState } from 'react'
@@ -111,6 +112,7 @@ export const PageDemos = () => (
       <Phone>
         <Page
           title="Willkommen Maximiliane, dies ist ein sehr langer Seitentitel"
+          userPicture={<IconUserCircle />}
           isConnected={false}
           menuButton={{ label: 'Menu', onTap: doNothing }}
           lock={{ label: 'Login', count: 12, onTap: doNothing }}

@@ -1,10 +1,20 @@
+import { isRecord } from '../../../util/record'
+import type { KeyValueStorage } from '../../storage'
 import type { PushMessage } from './controls'
 
+/** The phone stays registered, whatever happens to the app: where it listens, and the last that it heard. */
+const REGISTRATION = 'pushes'
+
 /** Tells a phone what the simulated server has for it, as long as that server is there. */
-export function createPushService(fetch: typeof globalThis.fetch, onPush: (message: PushMessage) => void) {
+export function createPushService(
+  fetch: typeof globalThis.fetch,
+  storage: KeyValueStorage,
+  onPush: (message: PushMessage) => void,
+) {
   let line = new AbortController()
   let last = 0
   let address: string | undefined
+  const remember = () => storage.write(new Map([[REGISTRATION, { address, last }]]))
 
   async function listen() {
     line.abort()
@@ -21,6 +31,7 @@ export function createPushService(fetch: typeof globalThis.fetch, onPush: (messa
         const message: PushMessage = JSON.parse(event.replace(/^data: /, ''))
         last = message.sequence ?? last
         onPush(message)
+        await remember()
       }
     }
   }
@@ -29,9 +40,16 @@ export function createPushService(fetch: typeof globalThis.fetch, onPush: (messa
   const call = () => {
     listen().catch(() => {})
   }
+  storage.read(REGISTRATION).then(before => {
+    if (address || !isRecord(before)) return
+    address = String(before.address)
+    last = Number(before.last)
+    call()
+  })
   return {
     register(server: string, pushKey: string) {
       address = `${new URL(server).origin}/simulator/pushes/${encodeURIComponent(pushKey)}`
+      remember()
       call()
     },
     /** Goes on where the line broke off. */

@@ -109,6 +109,9 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
       'registerNumberVersionAndAppStart',
       'startPeriodicLog',
       'startQueueLog',
+      'getLogSavedOnUserPreferences',
+      'addToQueue',
+      'setDeviceLogInterval',
     ),
     barcodeScanner: {
       scan: ({ prompt }) => {

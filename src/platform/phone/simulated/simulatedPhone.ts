@@ -67,7 +67,7 @@ export function createSimulatedPhone({
   }
   const apps = createOpenedApps(events, onChange)
   const notices = createNotices(shownNotices, onChange)
-  const pushService = createPushService(phoneFetch, message => losesPushes || receivePush(message))
+  const pushService = createPushService(phoneFetch, storage, message => losesPushes || receivePush(message))
   events.on('offline', pushService.hangUp)
   events.on('online', pushService.call)
   events.on('resume', pushService.call)
