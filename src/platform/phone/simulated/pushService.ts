@@ -1,9 +1,8 @@
-import { isRecord } from '../../../util/record'
 import type { KeyValueStorage } from '../../storage'
 import type { PushMessage } from './controls'
 
-/** The phone stays registered, whatever happens to the app: where it listens, and the last that it heard. */
-const REGISTRATION = 'pushes'
+/** Where the phone listens: it stays registered, whatever happens to the app. */
+const ADDRESS = 'pushAddress'
 
 /** Tells a phone what the simulated server has for it, as long as that server is there. */
 export function createPushService(
@@ -14,7 +13,6 @@ export function createPushService(
   let line = new AbortController()
   let last = 0
   let address: string | undefined
-  const remember = () => storage.write(new Map([[REGISTRATION, { address, last }]]))
 
   async function listen() {
     line.abort()
@@ -31,7 +29,6 @@ export function createPushService(
         const message: PushMessage = JSON.parse(event.replace(/^data: /, ''))
         last = message.sequence ?? last
         onPush(message)
-        await remember()
       }
     }
   }
@@ -40,16 +37,15 @@ export function createPushService(
   const call = () => {
     listen().catch(() => {})
   }
-  storage.read(REGISTRATION).then(before => {
-    if (address || !isRecord(before)) return
-    address = String(before.address)
-    last = Number(before.last)
+  storage.read(ADDRESS).then(known => {
+    if (address || typeof known !== 'string') return
+    address = known
     call()
   })
   return {
     register(server: string, pushKey: string) {
       address = `${new URL(server).origin}/simulator/pushes/${encodeURIComponent(pushKey)}`
-      remember()
+      storage.write(new Map([[ADDRESS, address]]))
       call()
     },
     /** Goes on where the line broke off. */

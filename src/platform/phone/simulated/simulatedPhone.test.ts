@@ -101,9 +101,7 @@ it('hears the simulated server, also of what came while it was off', async () =>
   phone.controls.leaveMessage(order)
   expect(Object.keys(await phone.controls.fetchMessages())).toEqual(Object.keys(server.messages))
 
-  const restarted = startHere()
-  await register(restarted)
-  await holds(restarted, 2)
+  await holds(startHere(), 2)
   await server.close()
 })
 
