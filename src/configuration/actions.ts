@@ -39,10 +39,6 @@ export const resetConfigurationReducerState = action(RESET_CONFIGURATION_REDUCER
 export const OUTDATED_CONFIGURATION = 'configuration/OUTDATED_CONFIGURATION' as ActionType
 export const outdateConfiguration = action(OUTDATED_CONFIGURATION)
 
-/** From now on no decision needs a manager. */
-export const RESET_APPROVAL_CONFIGURATION = 'configuration/RESET_APPROVAL_CONFIGURATION' as ActionType
-export const resetApprovalConfiguration = action(RESET_APPROVAL_CONFIGURATION)
-
 const reasonSelection = (name: string) => createReasonSelectionActions('configuration', name)
 
 export const canceledReasonsActions = reasonSelection('canceledReasonsFragment')

@@ -33,7 +33,6 @@ import {
   OUTDATED_CONFIGURATION,
   orderNotDeliveredReasonsActions,
   pickupReasonsActions,
-  RESET_APPROVAL_CONFIGURATION,
   RESET_CONFIGURATION_REDUCER_STATE,
   redeliveryReasonsActions,
   routeDelayReasonsActions,
@@ -144,9 +143,6 @@ export const reducer = createReducer<ConfigurationState>(
     configuration.isOutdated = true
     for (const selection of Object.keys(reasonSelections))
       delete configuration[selection as ReasonSelectionKey]
-  }),
-  on(RESET_APPROVAL_CONFIGURATION, configuration => {
-    configuration.approvalRequestConfiguration = {}
   }),
 )
 

@@ -30,7 +30,7 @@ import { isSameServer } from '../session/settings/serverAddress'
 import { type ActionOf, is } from '../store/action'
 import { all, ask, fork, join, next, race, read, send } from '../store/effects'
 import type { Now, RootState } from '../store/state'
-import { FETCH_HOS_SURVEYS } from '../survey/actions'
+import { FETCH_HOS_SURVEYS, resetSurveyReducerState } from '../survey/actions'
 import { HOS_SURVEY_TYPES } from '../survey/constants'
 import { showPages } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
@@ -180,7 +180,7 @@ const forgetLastSession = ({ state }: Now) => [
   showPages(SETTINGS_AND_LOGIN_NAVIGATIONS),
   stopGps(),
   resetEquipmentReducerState(),
-  isSameWork(state) ? outdateConfiguration() : resetConfigurationReducerState(),
+  isSameWork(state) ? outdateConfiguration() : [resetConfigurationReducerState(), resetSurveyReducerState()],
   // To a server that hasn't heard of it, what the driver did last would be still to do.
   isSameWork(state) && getActiveRouteId(state) !== undefined ? keepRoute() : forgetRoute,
   setSessionServer(getServer(state)),

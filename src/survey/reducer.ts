@@ -1,5 +1,6 @@
 import type { SurveyRecord } from '../server/operations/surveys'
 import type { Id, Table } from '../server/records'
+import { LOGOUT } from '../session/security/actions'
 import { createReducer, replaceOn } from '../store/reducer'
 import {
   ANSWER_QUESTION,
@@ -142,6 +143,7 @@ export const reducer = createReducer<SurveyState>(
     return begin(survey, { trigger, surveyIds: surveyIds.slice(1), finished: [...finished, applied] })
   }),
   replaceOn(FULFILL_SURVEY, ({ open: _, waiting = [], ...survey }) => askAbout(survey, waiting)),
+  replaceOn(LOGOUT.REQUESTED, ({ open: _1, waiting: _2, ...survey }) => survey),
   replaceOn(RESET_SURVEY_REDUCER_STATE, () => initialState),
 )
 

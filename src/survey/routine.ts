@@ -119,7 +119,7 @@ const fetchRouteSurveys = requestApiCall(
 )
 
 export const surveyRoutine = [
-  // It brings the surveys for working hours too. After a login the route may be there still, but not its surveys.
+  // It brings the surveys for working hours too. After a login the route may be there still, and the surveys have changed.
   latest(
     FETCH_ROUTE_DETAILS.SUCCEEDED,
     ({ payload: { args } }) =>

@@ -17,7 +17,7 @@ import {
   LOCAL_NOTIFICATION_SCHEDULE,
   LOCAL_NOTIFICATION_SCHEDULE_NOW,
 } from '../../platform/phone/calls'
-import { LOGOUT } from '../../session/security/actions'
+import { LOGIN_OFFLINE, LOGOUT } from '../../session/security/actions'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
@@ -88,6 +88,7 @@ export const phoneNoticesRoutine = [
       FETCH_DRIVER_STATUS.SUCCEEDED,
       FETCH_HOS_SERVICE_TYPE_LIST.SUCCEEDED,
       FETCH_HOS_SERVICE_TYPE_DAYS_LIST.SUCCEEDED,
+      LOGIN_OFFLINE,
     ],
     () => scheduleForDuty,
   ),

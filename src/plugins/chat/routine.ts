@@ -17,7 +17,7 @@ import * as driver from '../../driver/selectors'
 import { getLanguage, getLocale } from '../../i18n/selectors'
 import { VL_INTEGRATION, VL_INTEGRATION_POST_CHAT_CONFIG } from '../../platform/phone/calls'
 import type { ChatLogoutArgs } from '../../platform/phone/integration'
-import { LOGOUT } from '../../session/security/actions'
+import { LOGIN, LOGOUT } from '../../session/security/actions'
 import { getServer } from '../../session/settings/selectors'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine, together } from '../../store/watch'
@@ -82,6 +82,10 @@ export const chatRoutine = [
     () => (now: Now) => requestChatConfiguration(false)(now) ?? follow(false)(now),
     { restart: [LOGOUT.REQUESTED] },
   ),
+  // After a login without the server that's all it takes: the rest is known from before.
+  latest(LOGIN.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
+    if (args.ignoreCallsAfterLogin && !isAvailable(state)) return requestChatConfiguration(false)
+  }),
   latest(INTEGRATE_APP.SUCCEEDED, event => (isAboutChat(event) ? follow(true) : undefined)),
   latest(INTEGRATE_APP.FAILED, event => (isAboutChat(event) ? follow(false) : undefined)),
   latest(FETCH_NODE_CONFIGURATION.FAILED, () => follow(false)),
