@@ -2,10 +2,20 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
-import { ARRIVE_DESTINATION, ARRIVE_STOP, DEPART_ORIGIN, DEPART_STOP, syncRoute } from '../src/route/actions'
+import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
+import { isAvailable } from '../src/plugins/chat/selectors'
+import {
+  ARRIVE_DESTINATION,
+  ARRIVE_STOP,
+  arriveDestinationIfPossible,
+  DEPART_ORIGIN,
+  DEPART_STOP,
+  syncRoute,
+} from '../src/route/actions'
 import { getActiveRouteId, getRawStops } from '../src/route/selectors'
 import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
+import { getSurveyTriggers } from '../src/survey/selectors'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
@@ -22,6 +32,9 @@ beforeEach(async () => {
     stops: route().stops.slice(0, 2),
     manifests: route().manifests.filter(({ transport }) => transport === load),
   })
+  simulator.control.releaseSurveys(true, ['ROUTE_COMPLETE_ROUTE'])
+  simulator.control.requireApprovals(true)
+  simulator.control.offerChat(true)
   await logIn(app, simulator)
   await until(() => app.page() === 'StopListPage')
 })
@@ -101,16 +114,49 @@ describe('after a new login', () => {
     expect(app.page()).toBe('StopListPage')
   })
 
-  it('without a network, there is a session as soon as the server is back', async () => {
+  it.each([
+    ['the server is back', () => app.send(networkOff(), networkOn())],
+    [
+      'the app starts again',
+      async () => {
+        await app.services.saved()
+        await startApp()
+      },
+    ],
+    ['the end of the route needs one', () => app.send(arriveDestinationIfPossible())],
+  ])('without a network, there is a session as soon as %s', async (_, comeBack) => {
     simulator.control.stop()
     await logOut()
     app.send(requestApiCall('login', DRIVER, LOGIN))
     await until(() => app.page() === 'StopListPage')
     expect(app.read(hasValidSession)).toBe(false)
+    app.send(arriveDestinationIfPossible())
+    await until(() =>
+      JSON.stringify(app.read(({ notification }) => notification)).includes('loader.server.unreachable'),
+    )
+    expect(app.page()).toBe('StopListPage')
     simulator.control.start()
-    app.send(networkOff(), networkOn())
+    await comeBack()
     await until(() => app.read(hasValidSession))
     expect(app.page()).toBe('StopListPage')
+  })
+
+  it.each([
+    ['', () => {}],
+    [', also without a network', () => simulator.control.stop()],
+  ])("the company's questions, its managers and the chat are there as before%s", async (_, loseNetwork) => {
+    const isAsBefore = () =>
+      app.read(getSurveyTriggers).includes('ROUTE_COMPLETE_ROUTE') &&
+      app.read(getEnableReasonsToCancelAStop) &&
+      app.read(isAvailable)
+    await until(isAsBefore)
+    loseNetwork()
+    await logOut()
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.page() === 'StopListPage')
+    simulator.control.start()
+    app.send(networkOff(), networkOn())
+    await until(isAsBefore)
   })
 
   it('a route that the office has completed stays until its work is sent', async () => {

@@ -7,6 +7,8 @@ import {
   getAuthenticationError,
   getPreconditionFailed,
   hasSessionExpired,
+  hasValidSession,
+  isLoggedIn,
 } from '../session/security/selectors'
 import type { RootState } from '../store/state'
 
@@ -44,5 +46,7 @@ export function getLoginErrorText(state: RootState): TextKey | undefined {
   if (refusal) return refusal
   const driverError = getDriverError(state)
   if (driverError?.notDriver) return 'Driver.userIsNotDriver'
-  return isPermissionError(driverError) ? 'loader.permissions.error' : undefined
+  if (isPermissionError(driverError)) return 'loader.permissions.error'
+  // Who is at work, and comes here without having failed, is asked for the password all the same.
+  return isLoggedIn(state) && !hasValidSession(state) ? 'loader.session.expired' : undefined
 }

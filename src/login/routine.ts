@@ -2,8 +2,9 @@ import { NETWORK_ON, requestApiCall, SERVER_ON } from '../calls/connectivity/act
 import { isConnected } from '../calls/connectivity/selectors'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import * as driver from '../driver/selectors'
+import { LOAD } from '../persistence/actions'
 import { type ApiError, isAuthenticationError } from '../server/apiError'
-import { FETCH_PASSWORD_HINTS, LOGIN, LOGOUT, loginOffline } from '../session/security/actions'
+import { FETCH_PASSWORD_HINTS, LOGIN, LOGIN_OFFLINE, LOGOUT, loginOffline } from '../session/security/actions'
 import { getSha256Password, hasValidSession, isLoggedIn } from '../session/security/selectors'
 import { type ActionOf, is } from '../store/action'
 import { call, read, send } from '../store/effects'
@@ -47,6 +48,6 @@ export const loginRoutine = [
   latest([LOGIN.SUCCEEDED, LOGOUT.REQUESTED], event =>
     is(event, LOGIN.SUCCEEDED) ? startSession(event) : undefined,
   ),
-  leading([NETWORK_ON, SERVER_ON], openSession),
+  leading([LOAD, LOGIN_OFFLINE, NETWORK_ON, SERVER_ON], openSession),
   latest(hosTypesSelectionActions.FINISH_ITEM_SELECTING, () => openFirstPage),
 ] satisfies Routine

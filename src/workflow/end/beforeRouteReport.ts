@@ -1,10 +1,13 @@
+import { isConnected } from '../../calls/connectivity/selectors'
 import { flushQueueBeforeRouteAction } from '../../calls/queue/flush'
 import { now } from '../../calls/services'
+import { logInSilently, readCredentials } from '../../login/silentLogin'
 import { getActiveRouteId, isRouteUpToDate } from '../../route/selectors'
 import { hasValidSession } from '../../session/security/selectors'
 import { read, send } from '../../store/effects'
 import type { Now } from '../../store/state'
 import { pushNavigation } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { isOnPage } from '../../ui/selectors'
 import { loadRouteAgain } from '../load/requestRouteDetails'
 
@@ -17,8 +20,10 @@ const openLogin = ({ state }: Now) => (isOnPage(state, 'LoginPage') ? undefined 
 export function* requireSessionForRouteAction() {
   // A reload may have taken the route away at the moment of the tap.
   if ((yield* read(getActiveRouteId)) === undefined) return false
-  if (yield* read(hasValidSession)) return yield* flushQueueBeforeRouteAction()
-  yield* send(openLogin)
+  if ((yield* read(hasValidSession)) || (yield* logInSilently())) return yield* flushQueueBeforeRouteAction()
+  // A password is of no use without the server, unless the phone has lost it.
+  const isWaiting = !(yield* read(isConnected)) && (yield* readCredentials())
+  yield* send(isWaiting ? notice('loader.server.unreachable', NOTIFICATION_TYPE_ERROR) : openLogin)
   return false
 }
 
