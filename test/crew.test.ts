@@ -170,8 +170,12 @@ describe('a helper who joins on the way', () => {
       startHelpersDuty(({ now }) => now),
     )
     await until(() => asked() === 'carla')
+    const getAnswer = () => app.read(helperLoginPopUpSelectors.getData)
+    simulator.control.refuse('helperLogin', { status: 503 })
+    givePassword()
+    await until(() => getAnswer().isUnreachable)
     givePassword('wrong')
-    await until(() => app.read(helperLoginPopUpSelectors.getData).loginError)
+    await until(() => getAnswer().loginError && !getAnswer().isUnreachable)
     expect([asked(), hoursOf('carla'), app.read(isLoggedIn)]).toEqual(['carla', [], true])
     givePassword()
     await until(() => crew().includes('carla'))

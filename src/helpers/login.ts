@@ -4,6 +4,7 @@ import { ASSIGN_HELPER, START_DUTY } from '../driver/actions'
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
 import { getId, getStatus } from '../driver/selectors'
 import { recordHosEvent } from '../hours/hosEvents'
+import { isUndecided } from '../server/apiError'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
 import {
@@ -96,10 +97,10 @@ export const helperLoginRoutine = [
   }),
   every(
     HELPER_LOGIN.FAILED,
-    ({ payload: { args } }) =>
+    ({ payload: { args, error } }) =>
       ({ state }: Now): Step =>
         getAskedHelper(state, args.helperId)
-          ? helperLoginPopupActions.savePopUpData({ loginError: true })
+          ? helperLoginPopupActions.savePopUpData({ loginError: true, isUnreachable: isUndecided(error) })
           : [],
   ),
   every(START_DUTY.SUCCEEDED, ({ payload: { args } }) =>

@@ -1,8 +1,7 @@
-import { isConnected } from '../calls/connectivity/selectors'
 import { getDriverError } from '../driver/selectors'
 import type { TextKey } from '../i18n/messages'
 import { getMessages } from '../i18n/selectors'
-import { type ApiError, isPermissionError, isPreconditionFailed } from '../server/apiError'
+import { type ApiError, isPermissionError, isPreconditionFailed, isUndecided } from '../server/apiError'
 import {
   getAuthenticationError,
   getPreconditionFailed,
@@ -30,14 +29,17 @@ export function getPasswordErrorText(state: RootState): TextKey | undefined {
   const error: ApiError = (refusal !== true && refusal) || {}
   const change = getPreconditionFailed(state)
   const changeText = known(state, change?.data?.errorMessage?.message)
+  const refusalText = known(state, error.data?.resourceKey)
   return firstText([
     [!refusal && changeText, changeText],
     // Of other failures a notice tells.
     [!refusal, isPreconditionFailed(change) ? 'error.id.unknown' : undefined],
     [hasSessionExpired(state) || error.data?.error === EXPIRED_PASSWORD, 'loader.session.expired'],
     [isPermissionError(error), 'loader.permissions.error'],
-    [refusal === true && !isConnected(state), 'loader.server.unreachable'],
-    [true, known(state, error.data?.resourceKey) ?? 'loader.login.error'],
+    [refusalText, refusalText],
+    // The password may well be right.
+    [isUndecided(error), 'loader.server.unreachable'],
+    [true, 'loader.login.error'],
   ])
 }
 

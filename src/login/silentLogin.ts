@@ -3,7 +3,7 @@ import { requestPluginCall, VIBRATE_DEVICE } from '../calls/phone/actions'
 import { services } from '../calls/services'
 import * as driver from '../driver/selectors'
 import { VIBRATE, VIBRATION } from '../platform/phone/calls'
-import type { ApiError } from '../server/apiError'
+import { isUndecided } from '../server/apiError'
 import { LOGIN } from '../session/security/actions'
 import { getUsername, isAuthenticating } from '../session/security/selectors'
 import { is } from '../store/action'
@@ -45,8 +45,8 @@ export function* logInSilently(): Flow<boolean> {
     ? ask(login, LOGIN.SUCCEEDED, LOGIN.FAILED)
     : next(LOGIN.SUCCEEDED, LOGIN.FAILED)
   if (is(answer, LOGIN.SUCCEEDED)) return true
-  // Without a network nobody has refused the driver.
-  const isRefused = is(answer, LOGIN.FAILED) && !(answer.payload.error as ApiError).connectivityError
+  // Without a network, or by a server that is ill, nobody has refused the driver.
+  const isRefused = is(answer, LOGIN.FAILED) && !isUndecided(answer.payload.error)
   if (isFirst && isRefused) yield* send(askForPassword)
   return false
 }

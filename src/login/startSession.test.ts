@@ -53,6 +53,7 @@ describe('the start of a session', () => {
     ['login', refused(403, { resourceKey: 'x' }), 'loader.login.error'],
     ['login', refused(401), 'loader.permissions.error'],
     ['login', unreachable, 'loader.server.unreachable'],
+    ['login', refused(503), 'loader.server.unreachable'],
     ['fetchDriver', refused(500), 'server.error', true],
     ['fetchDriver', { error: { notDriver: true } }, 'Driver.userIsNotDriver', true],
     ['registerDevice', refused(500), 'server.error'],

@@ -91,5 +91,8 @@ export const isRefusal = ({ status = 0 }: Failure): boolean =>
 export const isAuthenticationError = hasStatus(403)
 export const isPermissionError = hasStatus(401)
 export const isPreconditionFailed = hasStatus(412)
+/** The server has judged nothing: it was out of reach, busy or ill. */
+export const isUndecided = (error: ApiError): boolean =>
+  !isAuthenticationError(error) && ['again', 'unclear'].includes(prospectOf(error))
 export const isConflictError = hasStatus(409)
 export const isResetContentCode = hasStatus(205)

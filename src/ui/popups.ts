@@ -31,6 +31,8 @@ interface PopupData {
     /** Never stored. */
     readonly password: string
     readonly loginError: boolean
+    /** Nobody has looked at the password. */
+    readonly isUnreachable: boolean
   }
   readonly rescheduleStopPopup: {
     /** Time of day, "16:30:00". */

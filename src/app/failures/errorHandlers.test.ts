@@ -307,6 +307,7 @@ describe('when the server answers', () => {
   it.each<[string, Answer, page: string]>([
     ['no, the driver types the password', refused(403), 'RouteLoadPage > LoginPage'],
     ['nothing, the driver goes on working', unreachable, 'RouteLoadPage'],
+    ['that it is busy, the driver goes on working', refused(503), 'RouteLoadPage'],
   ])('to the silent login with %s', async (_, answer, page) => {
     app.send(resetNavigation(['RouteLoadPage']))
     app.answers.login = answer

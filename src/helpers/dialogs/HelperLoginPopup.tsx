@@ -29,7 +29,8 @@ export const HelperLoginPopup = bind(
     logIn: () => logIn,
     cancel: helperLoginPopupActions.resetReducerState,
   },
-)(({ popup: { helperId, helperUsername = '', password = '', loginError }, isBusy, type, logIn, cancel }) => {
+)(({ popup, isBusy, type, logIn, cancel }) => {
+  const { helperId, helperUsername = '', password = '', loginError, isUnreachable } = popup
   const { formatMessage } = useIntl()
   return (
     <Dialog
@@ -58,7 +59,10 @@ export const HelperLoginPopup = bind(
         label={formatMessage({ id: 'driver.hint.password' })}
         value={password}
         readOnly={isBusy}
-        error={loginError && formatMessage({ id: 'authenticate.failure' })}
+        error={
+          loginError &&
+          formatMessage({ id: isUnreachable ? 'loader.server.unreachable' : 'authenticate.failure' })
+        }
         onChange={type}
         onKeyDown={({ key }) => key === 'Enter' && logIn()}
       />

@@ -1,5 +1,5 @@
 import { mergeStored } from '../../persistence/record'
-import { type ApiError, isPermissionError } from '../../server/apiError'
+import type { ApiError } from '../../server/apiError'
 import type { PasswordHint } from '../../server/operations/session'
 import type { Id } from '../../server/records'
 import { type Case, createReducer, on, replaceOn } from '../../store/reducer'
@@ -38,7 +38,7 @@ export interface SecurityState {
   readonly sessionServer?: string
   /** The address that the server answered the login with: calls go there. */
   readonly targetUrl?: string
-  /** Why the last login or session failed; true when the server said nothing about it. */
+  /** Why the last login or session failed. Older apps stored true when the server said nothing about it. */
   readonly authenticationError?: ApiError | boolean
   /** The server forgot the session, and no login has been tried since. */
   readonly hasSessionExpired?: boolean
@@ -83,15 +83,12 @@ const whileRunning = (
   replaceOn([set.SUCCEEDED, set.FAILED], state => ({ ...state, [flag]: false })),
 ]
 
-/** Whether the failure itself says why. */
-const isTelling = (error: ApiError) => Boolean(error.data) || isPermissionError(error)
-
 const endSession = (state: SecurityState, staysLoggedIn: boolean, error?: Failure): SecurityState => ({
   ...state,
   isLoggedIn: state.isLoggedIn && staysLoggedIn,
   hasValidSession: false,
   targetUrl: undefined,
-  authenticationError: error && isTelling(error) ? error : error !== undefined,
+  authenticationError: error ?? false,
 })
 
 export const reducer = createReducer<SecurityState>(
