@@ -1,4 +1,4 @@
-import { NETWORK_ON, requestApiCall, SERVER_ON } from '../calls/connectivity/actions'
+import { failApiCall, NETWORK_ON, requestApiCall, SERVER_ON } from '../calls/connectivity/actions'
 import { isConnected } from '../calls/connectivity/selectors'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import * as driver from '../driver/selectors'
@@ -29,7 +29,12 @@ function* tryOffline({ payload: { args, error } }: Refused) {
   // The server's own no holds, also when it has just come back.
   if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
   if (args.username !== (yield* read(driver.getUsername))) return
-  if ((yield* call(digestOf, args.password)) !== (yield* read(getSha256Password))) return
+  const digest = yield* read(getSha256Password)
+  if (!digest) return
+  // Who has mistyped would wait for a network in vain.
+  if ((yield* call(digestOf, args.password)) !== digest) {
+    return failApiCall(LOGIN.FAILED, args, { status: 403 })
+  }
   // The logout had it removed. Once the server is back nobody has to type it again.
   yield* putPassword(args.password)
   const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'

@@ -370,11 +370,11 @@ it("gives the driver's password to no other name that was tried", async () => {
 })
 
 describe('without the server', () => {
-  it.each<[string, object, boolean]>([
+  it.each<[string, object, boolean, message?: string]>([
     ['the last driver gets in', {}, true],
-    ['not with another password', { password: 'guess' }, false],
+    ['not with another password', { password: 'guess' }, false, 'loader.login.error'],
     ['not with another name', { username: 'Dana' }, false],
-  ])('%s', async (_, typed, getsIn) => {
+  ])('%s', async (_, typed, getsIn, message = 'loader.server.unreachable') => {
     const app = await logIn()
     app.send(requestApiCall('logout', {}, LOGOUT))
     await vi.advanceTimersByTimeAsync(100)
@@ -385,7 +385,7 @@ describe('without the server', () => {
     await vi.advanceTimersByTimeAsync(100)
     expect(what(app)).toEqual({
       page: getsIn ? ROUTE_LOAD_PAGE : LOGIN_PAGE,
-      message: 'loader.server.unreachable',
+      message,
       isLoggedIn: getsIn,
     })
     expect(app.read(hasValidSession)).toBe(false)
