@@ -5,7 +5,7 @@ import * as driver from '../driver/selectors'
 import { VIBRATE, VIBRATION } from '../platform/phone/calls'
 import { isUndecided } from '../server/apiError'
 import { LOGIN } from '../session/security/actions'
-import { getUsername, isAuthenticating } from '../session/security/selectors'
+import { getUsername, isAuthenticating, isLoggedIn } from '../session/security/selectors'
 import { is } from '../store/action'
 import { ask, call, next, read, send } from '../store/effects'
 import type { Flow } from '../store/steps'
@@ -47,6 +47,6 @@ export function* logInSilently(): Flow<boolean> {
   if (is(answer, LOGIN.SUCCEEDED)) return true
   // Without a network, or by a server that is ill, nobody has refused the driver.
   const isRefused = is(answer, LOGIN.FAILED) && !isUndecided(answer.payload.error)
-  if (isFirst && isRefused) yield* send(askForPassword)
+  if (isFirst && isRefused && (yield* read(isLoggedIn))) yield* send(askForPassword)
   return false
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { requestApiCall } from '../calls/connectivity/actions'
+import { requestApiCall, serverOff, serverOn } from '../calls/connectivity/actions'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { FETCH_EQUIPMENT } from '../equipment/actions'
@@ -11,10 +11,11 @@ import type { Answer } from '../server/http'
 import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../session/featureToggle/selectors'
 import { FETCH_APP_VERSION } from '../session/mobileDevice/actions'
 import { LOGIN, LOGOUT, loseSession } from '../session/security/actions'
-import { hasValidSession, isLoggedIn } from '../session/security/selectors'
+import { hasValidSession, isAuthenticating, isLoggedIn } from '../session/security/selectors'
 import { popNavigation, resetNavigation } from '../ui/actions'
 import { removeNotification } from '../ui/notification/actions'
 import type { PageName } from '../ui/pages'
+import { getLoginErrorText } from './errorTexts'
 import { createTestApp, refused, type TestApp, unreachable } from './testApp'
 
 const login = (changes: object = {}) =>
@@ -262,6 +263,24 @@ describe('a login during the work', () => {
     expect(app.pages()).toBe(work.join(' > '))
     expect(app.read(hasValidSession)).toBe(true)
     expect(countCalls(app, 'fetchDriver')).toBe(1)
+  })
+
+  it.each<[string, Answer | undefined]>([
+    ['with a yes', undefined],
+    ['with a no', refused(403)],
+    ['never', unreachable],
+  ])('logs nobody in again who has logged out before the server answered %s', async (_, answer) => {
+    const app = await startWork()
+    if (answer) app.answers.login = answer
+    app.delays.login = 500
+    app.send(serverOff(), serverOn())
+    await vi.advanceTimersByTimeAsync(100)
+    expect(app.read(isAuthenticating)).toBe(true)
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(what(app)).toMatchObject({ page: LOGIN_PAGE, isLoggedIn: false })
+    expect(app.read(getLoginErrorText)).toBe(undefined)
+    expect([app.read(isAuthenticating), await app.credentials.get()]).toEqual([false, undefined])
   })
 
   const newerApp = { data: { url: 'https://a.velmora.example/8.apk', checksum: 'c' } }

@@ -1,6 +1,6 @@
 import { isRefusal } from '../../server/apiError'
-import { isFailed } from '../../server/http'
-import { getLoginTime } from '../../session/security/selectors'
+import { type Answer, isFailed } from '../../server/http'
+import { getLoginTime, isLoginOver } from '../../session/security/selectors'
 import { getServer } from '../../session/settings/selectors'
 import { isSameServer } from '../../session/settings/serverAddress'
 import type { ActionOf } from '../../store/action'
@@ -31,6 +31,8 @@ import type { ErrorHandler, FailedCall } from './failedCall'
 import { performCall, readCallContext } from './performCall'
 import { isNetworkOn, isServerOn, serverSelector, wasConnected } from './selectors'
 
+const LOGGED_OUT: Answer = { error: { message: 'Logged out before the server answered' } }
+
 function* runApiCall(
   handlers: readonly ErrorHandler[],
   { payload: request }: ActionOf<typeof API_CALL_REQUESTED>,
@@ -41,7 +43,9 @@ function* runApiCall(
   const home = yield* read(getServer)
   const session = yield* read(getLoginTime)
   yield* send({ type: actions.REQUESTED, payload: { args } })
-  const answer = yield* performCall(request, context)
+  const given = yield* performCall(request, context)
+  const isOver = request.callName === 'login' && (yield* read(isLoginOver, args))
+  const answer = isOver && !isFailed(given) ? LOGGED_OUT : given
   yield* send(endApiCall(id, !isFailed(answer) || isRefusal(answer.error)))
 
   const server = yield* read(serverSelector)

@@ -125,9 +125,11 @@ export const reducer = createReducer<SecurityState>(
     authenticationError: undefined,
     username: args.username,
   })),
-  replaceOn(LOGIN.FAILED, (security, { args, error }) =>
-    endSession(security, Boolean(args.ignoreCallsAfterLogin), error),
-  ),
+  replaceOn(LOGIN.FAILED, (security, { args, error }) => {
+    const wasLoggedIn = Boolean(args.ignoreCallsAfterLogin)
+    // After a logout nobody waits for it.
+    return wasLoggedIn && !security.isLoggedIn ? security : endSession(security, wasLoggedIn, error)
+  }),
   replaceOn(SESSION_EXPIRED, (security, { error }) => ({
     ...endSession(security, true, error),
     hasSessionExpired: true,

@@ -1,3 +1,4 @@
+import type { CallFlags } from '../../server/callSet'
 import type { RootState } from '../../store/state'
 import type { SecurityState } from './reducer'
 
@@ -8,6 +9,9 @@ const field =
 
 export const isLoggedIn = field('isLoggedIn')
 export const hasValidSession = field('hasValidSession')
+/** The driver was at work when this login was asked for, and has logged out since. */
+export const isLoginOver = (state: RootState, { ignoreCallsAfterLogin }: CallFlags): boolean =>
+  Boolean(ignoreCallsAfterLogin) && !isLoggedIn(state)
 export const isSessionStarting = field('isSessionStarting')
 export const isAuthenticating = field('isAuthenticating')
 export const isLoadingForgetPassword = field('isLoadingForgetPassword')
