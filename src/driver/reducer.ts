@@ -57,6 +57,8 @@ interface ReportSettings {
 interface DriverState {
   /** Without fields until the driver is known. */
   readonly driver: Partial<LoggedInDriver>
+  /** The login whose record was asked for last. What comes late may be of the one before. */
+  readonly askedFor?: string
   /** Of the numbers of invoices, until the server has it, whatever becomes of what waits to be sent. */
   readonly unsentSequence?: UsedSequence
   /** The driver's own place, for what the driver buys. */
@@ -133,6 +135,9 @@ const isOvertaken = ({ lastStatusTime = '' }: DriverState, eventTime: Time, unse
   Date.parse(lastStatusTime) >= Date.parse(unsentSince) &&
   Date.parse(lastStatusTime) > Date.parse(eventTime)
 
+const isOutdated = ({ askedFor = '' }: DriverState, { username }: { readonly username: string }) =>
+  askedFor !== '' && askedFor !== username
+
 /** An event counts when it's queued, and only then: it may be sent again and again, long after newer ones. */
 const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_BREAK, END_BREAK].map(
   ({ QUEUED }) => QUEUED,
@@ -142,16 +147,16 @@ export const reducer = createReducer<DriverState>(
   initialState,
   on(RESET_DRIVER_REDUCER_STATE, () => initialState),
 
-  on(FETCH_DRIVER.REQUESTED, state => {
+  on(FETCH_DRIVER.REQUESTED, (state, { args }) => {
     state.notDriverError = undefined
+    state.askedFor = args.username
   }),
-  replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) => ({
-    ...state,
-    driver: withUsedSequence(data, args.unsentSequence),
-  })),
-  on(FETCH_DRIVER.FAILED, (state, { error }) => {
-    state.notDriverError = error
-  }),
+  replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) =>
+    isOutdated(state, args) ? state : { ...state, driver: withUsedSequence(data, args.unsentSequence) },
+  ),
+  replaceOn(FETCH_DRIVER.FAILED, (state, { args, error }) =>
+    isOutdated(state, args) ? state : { ...state, notDriverError: error },
+  ),
   replaceOn(FETCH_DRIVER_LOCATION_BY_KEY.SUCCEEDED, (state, { data }) => ({ ...state, location: data })),
   on(UPDATE_DRIVER_SEQUENCE.QUEUED, (state, { args: { driverId, udf } }) => {
     const field = state.driver.udfs?.[udf.id]

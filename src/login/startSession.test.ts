@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { requestApiCall, serverOff, serverOn } from '../calls/connectivity/actions'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
+import { getUsername } from '../driver/selectors'
 import { FETCH_EQUIPMENT } from '../equipment/actions'
 import * as phoneServices from '../platform/phone/calls'
 import { setPrePrintedNumber } from '../route/actions'
@@ -132,6 +133,25 @@ describe('the start of a session', () => {
     expect(what(app)).toMatchObject({ page: LOGIN_PAGE, isLoggedIn: true })
     await vi.advanceTimersByTimeAsync(4000)
     expect(app.pages()).toBe(ROUTE_LOAD_PAGE)
+  })
+
+  it.each([
+    ['before', 2000, ['dana', 'robin']],
+    ['after', 1, ['robin', 'dana']],
+  ])("takes no earlier driver's record for the new one's when it comes %s it", async (_, delay, logins) => {
+    const app = await logIn(({ answers, delays }) => {
+      delays.fetchDriver = 1000
+      answers.registerDevice = refused(500)
+    })
+    expect(app.read(isLoggedIn)).toBe(false)
+    delete app.answers.registerDevice
+    app.answers.fetchDriver = logins.map((login, id) => ({ data: { id, login } }))
+    app.delays.fetchDriver = delay
+    app.send(login({ username: 'robin' }))
+    await vi.advanceTimersByTimeAsync(4000)
+    expect([app.pages(), app.read(getUsername)]).toEqual([ROUTE_LOAD_PAGE, 'robin'])
+    const lookUps = app.calls.filter(({ name }) => name === 'fetchStartedRouteViews')
+    expect(lookUps).toMatchObject([{ args: { login: 'robin' } }])
   })
 
   const { DEVICE, GPS, NETWORK } = phoneServices

@@ -1,4 +1,5 @@
 import { requestApiCall } from '../calls/connectivity/actions'
+import { askServer } from '../calls/connectivity/askServer'
 import { stopGps } from '../calls/phone/actions'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
@@ -90,12 +91,7 @@ const NEEDED = [
 ].map(({ FAILED }) => FAILED)
 
 function* prepareDay(username: string) {
-  const { step, isMissing } = yield* race({
-    step: fetchDay(username),
-    // The login page says why.
-    isNoDriver: next(FETCH_DRIVER.FAILED),
-    isMissing: next(...NEEDED),
-  })
+  const { step, isMissing } = yield* race({ step: fetchDay(username), isMissing: next(...NEEDED) })
   if (!isMissing) return step
   // The page would say so too, but a logout wipes that away.
   if (yield* read(getAuthenticationError)) {
@@ -116,11 +112,9 @@ function* fetchDay(username: string) {
     ),
   )
   const unsentSequence = yield* read(getUnsentSequence)
-  const found = yield* ask(
-    requestApiCall('fetchDriver', { username, unsentSequence }, FETCH_DRIVER),
-    FETCH_DRIVER.SUCCEEDED,
-  )
-  const driver = found.payload.data
+  const found = yield* askServer(requestApiCall('fetchDriver', { username, unsentSequence }, FETCH_DRIVER))
+  // The login page says why.
+  if (is(found, FETCH_DRIVER.FAILED)) return
   yield* send(fetchDriverStatus)
   const { settings } = yield* all({
     phone: join(phone),
@@ -146,7 +140,7 @@ function* fetchDay(username: string) {
   yield* ask(
     requestApiCall(
       'fetchStartedRouteViews',
-      { login: driver.login ?? username, fetchedFromLogin: true },
+      { login: (yield* read(driver.getUsername)) ?? username, fetchedFromLogin: true },
       FETCH_STARTED_ROUTE_VIEWS,
     ),
     FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED,
