@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { runRoutine } from '../app/testStore'
+import { fulfillApiCall } from '../calls/connectivity/actions'
+import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import * as ui from '../ui/actions'
-import { getHosTime } from '../ui/selectors'
+import { getHosTime, startHOSPopUpSelectors } from '../ui/selectors'
 import { runningEventRoutine } from './runningEvent'
 
 beforeEach(() => {
@@ -21,4 +23,15 @@ it('counts the minutes of a running event from its beginning', async () => {
   expect(minutes()).toBe(2)
   await vi.advanceTimersByTimeAsync(120_000)
   expect(minutes()).toBe(4)
+})
+
+it.each([
+  ['LUNCH_START', true],
+  ['ON_DUTY', false],
+] as const)('a pause of which the office says %s is open: %s', async (eventType, isOpen) => {
+  const app = runRoutine(runningEventRoutine)
+  app.send(ui.startHOSPopupActions.savePopUpData({ isVisible: true, status: 'LUNCH_START' }))
+  const status = { eventType, eventTime: new Date().toISOString() }
+  app.send(fulfillApiCall(FETCH_DRIVER_STATUS.SUCCEEDED, { driverId: 3 }, status))
+  expect(app.read(startHOSPopUpSelectors.isVisible)).toBe(isOpen)
 })

@@ -14,10 +14,15 @@ const refreshMinutes = ({ state }: Now) =>
 
 const RUNNING_EVENTS: readonly string[] = [DRIVING_START, WAIT_START, LUNCH_START, BREAK_START]
 
-/** The server, or the phone where it can't be asked, knows of an event that the driver hasn't ended. */
-const reopenRunningEvent = ({ state }: Now) => {
+/**
+ * The server, or the phone where it can't be asked, knows of an event that the driver hasn't ended; or of none, where
+ * it was refused or ended elsewhere.
+ */
+const followStatus = ({ state }: Now) => {
   const status = getStatus(state)
-  if (!RUNNING_EVENTS.includes(status)) return undefined
+  if (!RUNNING_EVENTS.includes(status)) {
+    return startHOSPopUpSelectors.isVisible(state) ? startHOSPopupActions.closePopUp() : undefined
+  }
   return [
     startHOSPopupActions.savePopUpData({ isVisible: true, status }),
     updateHosTimer(getLastStatusTime(state)),
@@ -27,7 +32,7 @@ const reopenRunningEvent = ({ state }: Now) => {
 /** The dialog of a drive, a wait or a pause that goes on, and its minutes. */
 export const runningEventRoutine = [
   latest(LOAD, () => refreshMinutes),
-  latest([FETCH_DRIVER_STATUS.SUCCEEDED, LOGIN_OFFLINE], () => reopenRunningEvent),
+  latest([FETCH_DRIVER_STATUS.SUCCEEDED, LOGIN_OFFLINE], () => followStatus),
   latest([startHOSPopupActions.SAVE_POPUP_DATA, UPDATE_HOS_TIMER], function* () {
     yield* wait(60_000)
     return refreshMinutes
