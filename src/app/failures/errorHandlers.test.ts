@@ -3,7 +3,7 @@ import { clock } from '../../../test/driverApp'
 import { networkOff, networkOn, requestApiCall, serverOff } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { hasItemInQueue } from '../../calls/queue/selectors'
-import { FETCH_MILEAGE_REPORT, START_DUTY } from '../../driver/actions'
+import { FETCH_DRIVER, FETCH_MILEAGE_REPORT, START_DUTY } from '../../driver/actions'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import { createTestApp, refused, type TestApp, unreachable } from '../../login/testApp'
 import {
@@ -178,6 +178,14 @@ describe('when the server answers', () => {
       'FAILED',
       '',
       ['fetchEquipment'],
+    ],
+    [
+      'that the user is no driver, the login page says so',
+      call('fetchDriver', { username: 'office' }, FETCH_DRIVER),
+      [{ error: { notDriver: true } }],
+      'FAILED',
+      '',
+      ['fetchDriver'],
     ],
     [
       'no to a new password, the page says why',

@@ -164,6 +164,8 @@ const hasOwnWords = (failed: FailedCall) =>
   (isAnsweredOn(failed, CHANGE_PASSWORD, FORGOT_PASSWORD) && isPreconditionFailed(failed.error)) ||
   (isAnsweredOn(failed, REQUEST_APPROVAL, APPROVE_REQUEST_APPROVAL, CANCEL_REQUEST_APPROVAL) &&
     isConflictError(failed.error)) ||
+  // The login page says so.
+  failed.error.notDriver ||
   SILENT_QUEUED_CALLS.has(failed.callName) ||
   failed.isKnownUnreachable ||
   Boolean(failed.args.isRepeated)
