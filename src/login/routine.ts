@@ -5,7 +5,7 @@ import * as driver from '../driver/selectors'
 import { LOAD } from '../persistence/actions'
 import { type ApiError, isAuthenticationError } from '../server/apiError'
 import { FETCH_PASSWORD_HINTS, LOGIN, LOGIN_OFFLINE, LOGOUT, loginOffline } from '../session/security/actions'
-import { getSha256Password, hasValidSession, isLoggedIn, isLoginOver } from '../session/security/selectors'
+import { getSha256Password, hasValidSession, isLoggedIn } from '../session/security/selectors'
 import { type ActionOf, is } from '../store/action'
 import { call, read, send } from '../store/effects'
 import { latest, leading, type Routine } from '../store/watch'
@@ -26,7 +26,8 @@ function askForNewPassword({ payload: { args, error } }: Refused) {
 
 /** Without the server the phone decides: it knows the last driver. */
 function* tryOffline({ payload: { args, error } }: Refused) {
-  if (yield* read(isLoginOver, args)) return
+  // A silent one is for a driver who is at work already, or has logged out since.
+  if (args.ignoreLoadingFeedback) return
   // The server's own no holds, also when it has just come back.
   if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
   if (args.username !== (yield* read(driver.getUsername))) return

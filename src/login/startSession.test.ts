@@ -352,6 +352,12 @@ describe('a login during the work', () => {
     app.answers.fetchAppVersion = newerApp
     app.send(requestApiCall('fetchAppVersion', { mobileDeviceId: 7 }, FETCH_APP_VERSION))
     await vi.advanceTimersByTimeAsync(100)
+    // Without a network there's none to be had.
+    app.answers.login = unreachable
+    app.send(login({ ignoreCallsAfterLogin: true, ignoreLoadingFeedback: true }))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(what(app)).toMatchObject({ page: work.join(' > '), isLoggedIn: true })
+    delete app.answers.login
     app.send(removeNotification(), login({ ignoreCallsAfterLogin: true }))
     await vi.advanceTimersByTimeAsync(100)
     expect(what(app)).toEqual({
