@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
+import { resumeApp } from '../src/calls/phone/actions'
 import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
@@ -337,7 +338,11 @@ it.each([409, 205])('the office decides after a %i to an arrival, however much m
   expect(isBegun(taken)).toBe(true)
 })
 
-it('the office decides after a refusal also when the first reload fails', async () => {
+it.each<[string, () => unknown]>([
+  ['the driver opens a page', () => app.send(pushNavigation('StopArrivalDetailsPage'))],
+  ['the driver comes back to the app', () => app.send(resumeApp())],
+  ['the app is started again', startApp],
+])('when the reload after a refusal fails, another one decides as soon as %s', async (_, act) => {
   await leaveDepot()
   const [stop] = route().stops
   simulator.control.refuse('arriveStop', { status: 409 })
@@ -346,7 +351,8 @@ it('the office decides after a refusal also when the first reload fails', async 
   const isBegun = () => Boolean(app.read(getRawStops)[stop?.id ?? 0]?.actualArrival)
   await until(() => app.read(isRouteDoubtful) && !app.read(hasItemInQueue))
   expect(isBegun()).toBe(true)
-  app.send(pushNavigation('StopArrivalDetailsPage'), popNavigation())
+  await app.services.saved()
+  await act()
   await until(() => !isBegun())
   expect(app.read(isRouteDoubtful)).toBe(false)
 })

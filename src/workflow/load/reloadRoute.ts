@@ -1,11 +1,19 @@
 import { NETWORK_ON, SERVER_ON } from '../../calls/connectivity/actions'
 import { isNetworkOn } from '../../calls/connectivity/selectors'
+import { RESUME_APP } from '../../calls/phone/actions'
 import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
+import { LOAD } from '../../persistence/actions'
 import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
-import { getActiveRouteId, isRouteDoubtful, isRouteUpToDate } from '../../route/selectors'
+import {
+  getActiveRouteId,
+  isFetchingRouteDetails,
+  isRouteDoubtful,
+  isRouteUpToDate,
+} from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
 import { is } from '../../store/action'
 import { ask, next, read, send, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
@@ -35,11 +43,15 @@ const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>
     : undefined
 
 /** Phones that get the office's news by push need no reload. That a company uses push doesn't mean that this one does. */
-const isStale = ({ state, now }: Now) =>
-  isOnPage(state, 'StopListPage') &&
-  (getPushKey(state) === undefined || isRouteDoubtful(state)) &&
-  !isRouteUpToDate(state, now) &&
-  !hasFetchRouteDetailsInQueue(state)
+const isOld = ({ state, now }: Now) =>
+  isOnPage(state, 'StopListPage') && getPushKey(state) === undefined && !isRouteUpToDate(state, now)
+
+const isReloadDue = ({ state }: Now) =>
+  isLoggedIn(state) && !isFetchingRouteDetails(state) && !hasFetchRouteDetailsInQueue(state)
+
+/** The office refused something, and the reload that was to decide has failed: until it comes the driver goes by a guess. */
+const settleDoubt = (now: Now) =>
+  isRouteDoubtful(now.state) && isReloadDue(now) ? reloadRoute(true) : undefined
 
 /** Keeps the loaded route like the server's, and the driver on the page. */
 export const reloadRouteRoutine = [
@@ -48,6 +60,10 @@ export const reloadRouteRoutine = [
     yield* wait(0)
     return reloadRoute(payload.syncOnQueue)
   }),
-  latest(ALL_NAVIGATION_ACTION_TYPES, () => (now: Now) => (isStale(now) ? reloadRoute(true) : undefined)),
+  latest(
+    ALL_NAVIGATION_ACTION_TYPES,
+    () => (now: Now) => (isOld(now) && isReloadDue(now) ? reloadRoute(true) : settleDoubt),
+  ),
+  latest([SERVER_ON, RESUME_APP, LOAD], () => settleDoubt),
   latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
 ] satisfies Routine
