@@ -4,6 +4,7 @@ import type { Action } from '../store/action'
 import type { RootState } from '../store/state'
 import {
   ASSIGN_EQUIPMENT,
+  CREATE_TRAILVIEW_ROUTE,
   changeFilter,
   changeRouteSelection,
   changeRouteViewDateFilter,
@@ -14,7 +15,7 @@ import {
   updateRouteViewStatus,
 } from './actions'
 import { reducer, restore } from './reducer'
-import { getActiveRouteView, getFilteredRouteViews, isRoutesNotFound } from './selectors'
+import { getActiveRouteView, getFilteredRouteViews, isBuiltOnTheGo, isRoutesNotFound } from './selectors'
 
 const view = (id: number, date: string): RouteView => ({
   route: { id, key: `RT-12${id}`, date },
@@ -61,6 +62,12 @@ test('to find no route is news only to someone who looked for one', () => {
     true,
     false,
   ])
+})
+
+test('a route without a plan is known as such when the server offers it again', () => {
+  const made = act(CREATE_TRAILVIEW_ROUTE.SUCCEEDED, { args: undefined as never, data: { 2: second } })
+  expect(isBuiltOnTheGo(after(made, offer(second)))).toBe(true)
+  expect(isBuiltOnTheGo(after(made, offer(first)))).toBe(false)
 })
 
 test('a search that fails takes nothing away', () => {

@@ -1,7 +1,7 @@
 import { ASSIGN_DRIVER } from '../driver/actions'
 import { mergeStored } from '../persistence/record'
 import type { Position } from '../platform/phone/calls'
-import type { RouteStatus, Table } from '../server/records'
+import type { Id, RouteStatus, Table } from '../server/records'
 import { createReducer, on, replaceOn } from '../store/reducer'
 import { ROUTE_LOAD_SUBMITTED } from '../ui/actions'
 import type { RouteView } from './actions'
@@ -26,6 +26,8 @@ interface RouteViewState {
   /** By the id of the route. */
   readonly routeViews: Table<RouteView>
   readonly routeViewSelected?: RouteView
+  /** The route that began without a plan. The server doesn't say so again. */
+  readonly routeBuiltOnTheGo?: Id
   /** The route that the driver asked for last, where routes have to be named. */
   readonly submittedRouteKey?: string
   readonly filter: string
@@ -80,9 +82,11 @@ export const reducer = createReducer<RouteViewState>(
       state.routesNotFound = false
     },
   ),
-  replaceOn([FETCH_ROUTE_VIEWS.SUCCEEDED, CREATE_TRAILVIEW_ROUTE.SUCCEEDED], (state, { data }) =>
-    takeOffers(state, data),
-  ),
+  replaceOn(FETCH_ROUTE_VIEWS.SUCCEEDED, (state, { data }) => takeOffers(state, data)),
+  replaceOn(CREATE_TRAILVIEW_ROUTE.SUCCEEDED, (state, { data }) => ({
+    ...takeOffers(state, data),
+    routeBuiltOnTheGo: Object.values(data)[0]?.route.id,
+  })),
   replaceOn(FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, (state, { args, data }) =>
     takeOffers(state, data, !args.fetchedFromLogin),
   ),

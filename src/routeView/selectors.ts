@@ -19,8 +19,10 @@ export const getTrailviewCoordinates = ({ routeView }: RootState) => routeView.t
 export const getActiveRouteView = ({ routeView }: RootState) => getActive(routeView)
 export const getActiveRouteViewId = (state: RootState): Id | undefined => getActiveRouteView(state)?.route.id
 /** The route began without a plan: it ends when the driver says so, not when its stops are done. */
-export const isBuiltOnTheGo = (state: RootState): boolean =>
-  getActiveRouteView(state)?.route.fromTrailview ?? false
+export const isBuiltOnTheGo = (state: RootState): boolean => {
+  const { routeBuiltOnTheGo } = state.routeView
+  return routeBuiltOnTheGo !== undefined && routeBuiltOnTheGo === getActiveRouteViewId(state)
+}
 export const getActiveRouteViewTotalStops = (state: RootState): number =>
   getActiveRouteView(state)?.route.totalStops ?? 0
 export const getActiveRouteViewStops = (state: RootState): Table<StopRecord> =>
