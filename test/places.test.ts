@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { submitLocation } from '../src/places/newLocation'
 import {
   changeDeliveryDays,
@@ -7,7 +8,7 @@ import {
   changeOrganizationSelection,
 } from '../src/route/actions'
 import { getErrors, getLocationDescription, getLocationKey } from '../src/route/selectors'
-import { pushNavigation } from '../src/ui/actions'
+import { popNavigation, pushNavigation } from '../src/ui/actions'
 import { app, logIn, simulator, startEachTestAnew, until } from './driverApp'
 
 startEachTestAnew()
@@ -31,7 +32,8 @@ it('records a new location once it has what it needs, and is ready for the next 
     changeDeliveryDays('M', true),
     submitLocation,
   )
-  await until(() => app.page() === 'StopListPage')
+  // The truck hasn't left yet: there's no list of stops to go on with.
+  await until(() => app.page() === 'RouteLoadPage')
   expect(simulator.data.locations.find(each => each.key === key)).toMatchObject({
     description: 'Kiosk at the bridge',
     deliveryDays: 'F,M',
@@ -40,4 +42,18 @@ it('records a new location once it has what it needs, and is ready for the next 
   expect(app.read(getLocationDescription)).toBe('')
   expect(app.read(getLocationKey)).not.toBe(key)
   expect(app.read(getLocationKey)).toBeTruthy()
+})
+
+it('leaves the driver alone who has gone on before the answer', async () => {
+  await logIn(app, simulator)
+  const record = () => [
+    changeOrganizationSelection({ value: simulator.data.lookups.Organization?.[0]?.id }),
+    changeLocationTypeSelection({ value: simulator.data.lookups.LocationType?.[0]?.id }),
+    submitLocation,
+  ]
+  simulator.control.delay('addLocation', 100)
+  app.send(pushNavigation('AddLocationPage'), ...record())
+  app.send(popNavigation(), pushNavigation('AddLocationPage'), changeLocationDescription('The next one'))
+  await until(() => !app.read(hasPendingRequests))
+  expect([app.page(), app.read(getLocationDescription)]).toEqual(['AddLocationPage', 'The next one'])
 })

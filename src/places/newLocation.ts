@@ -5,12 +5,15 @@ import {
   getLocationKey,
   getSelectedLocationTypeId,
   getSelectedOrganizationId,
+  hasStartedRoute,
+  shouldLeaveDC,
 } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
-import type { RootState } from '../store/state'
+import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
-import { PUSHED_NAVIGATION, pushNavigation } from '../ui/actions'
-import { NOTIFICATION_TYPE_ALERT, notice } from '../ui/notification/actions'
+import { PUSHED_NAVIGATION, popNavigation, pushNavigation } from '../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { isOnPage } from '../ui/selectors'
 import { createId } from '../util/id'
 
 /** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
@@ -25,12 +28,23 @@ const findMissing = (state: RootState) => ({
 export const submitLocation: Sendable<RootState> = ({ state }) => {
   const missing = findMissing(state)
   return Object.keys(missing).length > 0
-    ? [setAddLocationError(missing), notice('location.form.invalid', NOTIFICATION_TYPE_ALERT)]
+    ? [setAddLocationError(missing), notice('location.form.invalid', NOTIFICATION_TYPE_ERROR)]
     : requestApiCall('addLocation', getAllLocationParameters(state), ADD_LOCATION)
+}
+
+/** By now the driver may be elsewhere. And before the truck has left there's no list to work from. */
+const leaveForm = ({ state }: Now) => {
+  if (!isOnPage(state, 'AddLocationPage')) return []
+  return hasStartedRoute(state) && !shouldLeaveDC(state) ? pushNavigation('StopListPage') : popNavigation()
 }
 
 export const newLocationRoutine = [
   every(PUSHED_NAVIGATION, ({ payload: page }) => (page === 'AddLocationPage' ? beginAnew() : undefined)),
-  // The form lies under the list, ready for the next location.
-  every(ADD_LOCATION.SUCCEEDED, () => [pushNavigation('StopListPage'), ...beginAnew()]),
+  // The form lies under the list, ready for the next location; unless that one has been begun already.
+  every(
+    ADD_LOCATION.SUCCEEDED,
+    ({ payload: { args } }) =>
+      ({ state }: Now) =>
+        args.key === getLocationKey(state) ? [leaveForm, ...beginAnew()] : undefined,
+  ),
 ] satisfies Routine
