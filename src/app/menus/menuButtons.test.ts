@@ -76,8 +76,9 @@ describe('the "More" menu', () => {
       'duty that begins with the route',
       'RouteLoadPage',
       { status: 'OFF_DUTY', hosType: {}, configuration: { startHosOnStartRoute: true } },
-      'driving',
+      '',
     ],
+    ['the choice of a route', 'RouteSelectionPage', { hosType: {} }, ''],
     ['a completed route', 'RouteLoadPage', { driverDid: [saveLastCompletedRouteId(9)] }, 'route-review'],
 
     [

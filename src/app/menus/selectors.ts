@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import { getCoordinatesQueueSize, hasItemInQueue } from '../../calls/queue/selectors'
-import { getDisplayTrackingInfo, hasHOSType } from '../../configuration/selectors'
+import { getDisplayTrackingInfo, getStartHosOnStartRoute, hasHOSType } from '../../configuration/selectors'
 import * as chat from '../../plugins/chat/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { getOffered } from '../../store/offered'
@@ -8,8 +8,13 @@ import type { RootState } from '../../store/state'
 import { NO_HOS_PAGES } from '../../ui/pages'
 import { isOnPage } from '../../ui/selectors'
 
+/** Where a route is chosen there are no hours to record; where they begin with the route, not before it either. */
+const isBeforeHours = (state: RootState) =>
+  isOnPage(state, 'EquipmentSelectionPage', 'RouteSelectionPage') ||
+  (isOnPage(state, 'RouteLoadPage') && getStartHosOnStartRoute(state))
+
 export const shouldShowHosButtons = (state: RootState) =>
-  isLoggedIn(state) && hasHOSType(state) && !isOnPage(state, ...NO_HOS_PAGES)
+  isLoggedIn(state) && hasHOSType(state) && !isOnPage(state, ...NO_HOS_PAGES) && !isBeforeHours(state)
 
 export const shouldShowOffDutyButton = (state: RootState) =>
   !isOnPage(
