@@ -60,3 +60,13 @@ it('takes back what it said when the office takes the stop away', async () => {
   expect(answers()).toEqual([])
   expect(getFirst()).not.toBe(suggested?.key)
 })
+
+it('lets nobody choose among stops that the office took away', async () => {
+  await hearNextStop()
+  app.send(chooseOtherStop)
+  for (const { id, actualDeparture } of [...route().stops]) {
+    if (!actualDeparture) simulator.control.removeStop(id)
+  }
+  app.send(syncRoute())
+  await until(() => app.page() === 'StopListPage')
+})

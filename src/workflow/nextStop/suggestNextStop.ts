@@ -140,6 +140,9 @@ function decideNextStopSuggestion({ state }: Now): Step {
   if (isVisible && !getPendingStops(state).some(({ stopKeys }) => stopKeys.some(key => key === stop?.key))) {
     return forroPopupActions.closePopUp()
   }
+  // The page is left only by a choice.
+  if (isOnPage(state, 'ReorderStopsPage') && getPendingStopsWithLocationSize(state) === 0)
+    return popNavigation()
   if (isVisible || isOnPage(state, 'ReorderStopsPage', 'LoginPage')) return []
   if (!shouldShowForroPopup(state)) return keepBasis
   const isDue =
