@@ -26,7 +26,7 @@ export const StopHeader = bind(
   const [openedAt] = useState(clock.now)
   const toTime = (time: string | number) => formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
   const { location, plannedArrival, plannedDeparture, actualArrival = openedAt } = stop
-  const numbers = new Set([location?.phone1, location?.phone2].filter(number => number !== undefined))
+  const numbers = new Set([location?.phone1, location?.phone2].flatMap(number => number?.trim() || []))
   const hasInstructions = stop.instructions || location?.deliveryInstructions
   return (
     <StopCard
