@@ -38,8 +38,12 @@ import {
   isRouteDoubtful,
   shouldShowReorderPendingStopsByList,
 } from '../src/route/selectors'
-import { announceTrailview, FETCH_ROUTE_VIEW_STOPS } from '../src/routeView/actions'
-import { getActiveRouteViewId, getRouteViews } from '../src/routeView/selectors'
+import {
+  announceTrailview,
+  FETCH_ROUTE_VIEW_STOPS,
+  fetchRouteViewsByCriteria,
+} from '../src/routeView/actions'
+import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
@@ -185,6 +189,20 @@ describe('the route to load', () => {
     const [, taken] = simulator.data.routes
     expect(taken?.driverAssignments.map(each => each.driver.login)).toEqual(['lucia'])
     expect(taken?.equipmentAssignments.map(each => each.equipment.key)).toEqual(['TRUCK-1'])
+  })
+
+  it('is one of those under way, also after another look at what there is', async () => {
+    const [first, second] = simulator.data.routes
+    if (!first || !second) throw new Error('No routes')
+    Object.assign(first, { status: 'DEPARTED_ORIGIN' })
+    Object.assign(second, { status: 'DEPARTED_ORIGIN', driverAssignments: first.driverAssignments })
+    await logIn(app, simulator)
+    await until(() => app.page() === 'RouteSelectionPage')
+    const offered = () => Object.keys(app.read(getRouteViews))
+    expect(offered()).toHaveLength(2)
+    app.send(fetchRouteViewsByCriteria())
+    await until(() => !app.read(isFetchingRouteViews))
+    expect([offered().length, app.page()]).toEqual([2, 'RouteSelectionPage'])
   })
 
   it('can be looked at while another one is loaded, and nothing happens to either', async () => {

@@ -72,10 +72,19 @@ const SEARCHES = {
 const DEFAULT_SEARCH = 'fetchRouteViewsByDriverOrEquipment'
 type Search = (typeof SEARCHES)[keyof typeof SEARCHES] | typeof DEFAULT_SEARCH
 
+/** The login found routes that are under way already. No search does: they're asked for as the login did. */
+const isChoosingStarted = (state: RootState) =>
+  isOnPage(state, 'RouteSelectionPage') &&
+  Object.values(getRouteViews(state)).some(({ route }) => route.status !== NOT_STARTED)
+
 /** Each search takes what it needs of the arguments. What isn't known finds nothing. */
 const findRoutes =
   (routeKey?: string) =>
   ({ state }: Now) => {
+    if (isChoosingStarted(state)) {
+      const login = getUsername(state) ?? ''
+      return requestApiCall('fetchStartedRouteViews', { login }, FETCH_STARTED_ROUTE_VIEWS)
+    }
     const search: Search =
       (SEARCHES as Partial<Record<string, Search>>)[getRouteListCriteria(state)] ?? DEFAULT_SEARCH
     return requestApiCall<Search, ArgsOf<Search>>(
