@@ -217,6 +217,9 @@ describe('the route to load', () => {
     const shown = app.read(getPendingStopsToPendingStopsTab)
     expect(shown.map(({ id }) => id)).toEqual(other.stops.map(({ id }) => id))
     expect(app.read(shouldShowReorderPendingStopsByList)).toBe(false)
+    goOn()
+    await until(() => status() === 'STARTED')
+    expect([route().status, other.status]).toEqual(['STARTED', 'NOT_STARTED'])
   })
 })
 

@@ -37,7 +37,6 @@ describe('a countdown', () => {
 
   const route = (status: string) => ({
     route: { entities: { entities: { routes: { 7: { id: 7, status } } } } },
-    routeView: { routeViews: { 7: { route: { id: 7 } } } },
   })
   const shown = { isVisible: true }
   it.each([

@@ -5,8 +5,7 @@ import { submitHosCountdownEvent } from '../driver/actions'
 import { LOAD } from '../persistence/actions'
 import { DEPART_ORIGIN, START_ROUTE } from '../route/actions'
 import { STARTED } from '../route/routeStatus'
-import { getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
-import { getActiveRouteViewId } from '../routeView/selectors'
+import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
 import { next, read, until, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
@@ -57,7 +56,8 @@ function* countDown() {
 
 /** What the driver was counted down to, or wanted at once. */
 export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable<RootState> {
-  const routeId = getActiveRouteViewId(state)
+  // That on screen: the driver may have looked at others since it was loaded.
+  const routeId = getActiveRouteId(state)
   if (routeId === undefined) return []
   if (!hasStartedRoute(state)) return requestApiCall('startRoute', { routeId, actualStart: now }, START_ROUTE)
   if (getActiveRouteStatus(state) !== STARTED) return []

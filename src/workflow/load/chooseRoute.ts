@@ -188,9 +188,11 @@ export const routeLoadRoutine = [
         isOnPage(state, 'LoginPage') ? logOutInPlace() : undefined,
   ),
 
-  // A look at the stops of a route before it's loaded.
+  // A look at the stops of a route before it's loaded. By now the driver may have loaded another one.
   latest(FETCH_ROUTE_VIEW_STOPS.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
     const routeView = getRouteViews(state)[args.routeId]
-    return routeView ? [changeRouteSelection(routeView, true), pushNavigation('StopListPage')] : undefined
+    return routeView && isOnPage(state, 'RouteSelectionPage')
+      ? [changeRouteSelection(routeView, true), pushNavigation('StopListPage')]
+      : undefined
   }),
 ] satisfies Routine

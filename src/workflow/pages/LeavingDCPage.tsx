@@ -50,18 +50,20 @@ export const LeavingDCPage = bind(
   { setTransportBarcodeSwipeIndex },
 )(({ transports, index, hasArrivedAtOrigin, setTransportBarcodeSwipeIndex }) => {
   const { formatMessage } = useIntl()
-  const renderBarcode = (place: number) => <Barcode value={transports[place]?.key ?? ''} />
+  // The office may have taken a load away.
+  const place = Math.min(index, Math.max(0, transports.length - 1))
+  const renderBarcode = (slide: number) => <Barcode value={transports[slide]?.key ?? ''} />
   return (
     <PageWithToolbars
       title={formatMessage({ id: hasArrivedAtOrigin ? 'driver.arriving.dc' : 'driver.leavingdc' })}
       bottomBarItemsRight={<LeavingButton />}
     >
       <ListHeader
-        title={`${formatMessage({ id: 'driver.transport' })} ${index + 1} / ${Math.max(1, transports.length)}`}
+        title={`${formatMessage({ id: 'driver.transport' })} ${place + 1} / ${Math.max(1, transports.length)}`}
       />
       <Carousel
         count={transports.length}
-        index={index}
+        index={place}
         onSwiped={setTransportBarcodeSwipeIndex}
         renderSlide={renderBarcode}
       />
