@@ -29,10 +29,11 @@ import {
   isAddingStop,
 } from '../src/route/selectors'
 import { announceTrailview } from '../src/routeView/actions'
-import { pushNavigation } from '../src/ui/actions'
+import { pushNavigation, rescheduleStopPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
+import { rescheduleStopPopupSelectors } from '../src/ui/selectors'
 import { addStopAt, openAddStopPage } from '../src/workflow/newStop/addStop'
-import { app, logIn, route, simulator, startEachTestAnew, until } from './driverApp'
+import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
 
 startEachTestAnew()
@@ -142,4 +143,20 @@ it('serves the customer again: all goods, and nothing of the first visit', async
   leave()
   await until(() => isSent() && app.page() === 'StopListPage')
   expect(route().stops.at(-1)).toMatchObject({ actualDeparture: expect.any(String) })
+})
+
+it('asks for the time of a new stop only while somebody waits for the answer', async () => {
+  simulator.control.suggestNextStops(true)
+  await drive('Ancla', 'Duende')
+  app.send(openAddStopPage)
+  await until(() => app.read(getAllLocationsFromQuery).length > 0 && !app.read(hasPendingRequests))
+  await addStop(app.read(getAllLocationsFromQuery)[0]?.id ?? 0)
+  const isAsked = () => app.read(rescheduleStopPopupSelectors.isVisible)
+  expect(isAsked()).toBe(true)
+  await app.services.saved()
+  await startApp()
+  expect([isAsked(), app.page()]).toEqual([false, 'StopTypeSelectionPage'])
+  app.send(announceAddStop())
+  app.send(rescheduleStopPopupActions.closePopUp())
+  await until(() => app.page() === 'StopArrivalDetailsPage')
 })

@@ -3,7 +3,7 @@ import { ASSIGN_DRIVER } from '../../driver/actions'
 import { getActiveDriver } from '../../driver/selectors'
 import { createTextDialog } from '../../frame/TextDialog'
 import { getNeededAssignment } from '../../route/selectors'
-import { submitEquipmentLoad } from '../../routeView/actions'
+import { submitEquipmentLoad, submitRouteSelection } from '../../routeView/actions'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
@@ -15,9 +15,11 @@ const TEXTS = {
   driverAndEnquipment: 'route.different.driverAndEnquipment',
 } as const
 
-/** When both are missing, the truck follows once the driver is assigned. */
+/** When both are missing, the truck follows once the driver is assigned. When none is any more, the route is loaded. */
 const assign: Sendable<RootState> = ({ state }) => {
-  if (getNeededAssignment(state) === 'equipment') return submitEquipmentLoad()
+  const needed = getNeededAssignment(state)
+  if (!needed) return submitRouteSelection()
+  if (needed === 'equipment') return submitEquipmentLoad()
   const { id, ...driver } = getActiveDriver(state)
   return id === undefined
     ? []
