@@ -95,15 +95,15 @@ for (const [language, texts] of [
     await driver.fill(texts['driver.hint.password'], 'Camion-12')
     await driver.tap(texts['driver.hint.login'])
     await driver.isOn(texts['menu.load.route'])
-    await driver.tap(texts['menu.more'])
-    await looksRight()
-    await driver.tap(texts['menu.less'])
 
     await driver.fill(texts['equipment.login'], 'TRUCK-1')
     await driver.tap(texts['menu.load.route'])
     await driver.tap(/LOAD-1/)
     await driver.tap(/LOAD-2/)
     await looksRight()
+    await driver.tap(texts['menu.more'])
+    await looksRight()
+    await driver.tap(texts['menu.less'])
 
     await driver.tap(texts['driver.button.load'])
     await driver.answer(texts['countdownPopup.btnNow'])
