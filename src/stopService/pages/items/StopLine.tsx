@@ -16,7 +16,7 @@ export const StopLine = bind(
   const { formatMessage } = useIntl()
   const { phone } = useApp()
   const { location } = stop
-  const number = location?.phone1 ?? location?.phone2
+  const number = location?.phone1?.trim() || location?.phone2?.trim()
   return (
     <section className={styles.stop}>
       <h2 className={styles.name}>{getStopTitle(stop)}</h2>
