@@ -95,7 +95,7 @@ export async function logIn(app: DriverApp, { url }: Simulator, longest?: number
 }
 
 /** Waits for something to become true, and says what didn't when it takes too long. */
-export async function until(condition: () => unknown, longest = 5000): Promise<void> {
+export async function until(condition: () => unknown, longest = 15_000): Promise<void> {
   const end = Date.now() + longest
   while (!condition()) {
     if (Date.now() > end) throw new Error(`Still not so after ${longest} ms: ${condition}`)

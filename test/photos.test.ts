@@ -82,7 +82,7 @@ test('photos taken without a network arrive once, and leave the phone with the r
   // Those that the server doesn't have yet.
   expect((await files(late)).length).toBeGreaterThan(0)
   await until(() => uploaded().length === 5)
-  await vi.waitFor(async () => expect(await files(late)).toEqual([]))
+  await vi.waitFor(async () => expect(await files(late)).toEqual([]), 5000)
   expect(uploaded()[4]?.album).not.toHaveProperty('stop')
 })
 

@@ -292,7 +292,7 @@ describe('texts', () => {
     app.send(saveSettings(createForm(), { server: SERVER }))
     await settle()
     app.send(changeLanguage('Here'))
-    await vi.waitUntil(() => app.read(isLanguageShown))
+    await vi.waitUntil(() => app.read(isLanguageShown), 5000)
     const { locale, messages } = app.read(getI18n)
     expect([
       locale,

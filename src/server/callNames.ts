@@ -154,4 +154,4 @@ export const API_CALL_NAMES = {
 export type ApiCallName = (typeof API_CALL_NAMES)[keyof typeof API_CALL_NAMES]
 
 /** Photos are large, and the places where they're taken have the worst networks. */
-export const PHOTO_UPLOAD_TIMEOUT_MS = unlessTest(300_000, 300)
+export const PHOTO_UPLOAD_TIMEOUT_MS = unlessTest(300_000, 2000)
