@@ -41,9 +41,11 @@ import {
 import {
   announceTrailview,
   FETCH_ROUTE_VIEW_STOPS,
+  FETCH_ROUTE_VIEWS,
   fetchRouteViewsByCriteria,
 } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
+import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
@@ -203,6 +205,17 @@ describe('the route to load', () => {
     app.send(fetchRouteViewsByCriteria())
     await until(() => !app.read(isFetchingRouteViews))
     expect([offered().length, app.page()]).toEqual([2, 'RouteSelectionPage'])
+  })
+
+  it('is not offered to somebody who has logged out before the answer', async () => {
+    await logIn(app, simulator)
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await until(() => app.page() === 'LoginPage')
+    const view = (id: number) => [id, { route: { id, status: 'NOT_STARTED' } }]
+    app.send(
+      fulfillApiCall(FETCH_ROUTE_VIEWS.SUCCEEDED, undefined as never, Object.fromEntries([view(1), view(2)])),
+    )
+    expect(app.page()).toBe('LoginPage')
   })
 
   it('can be looked at while another one is loaded, and nothing happens to either', async () => {

@@ -32,6 +32,7 @@ import {
 } from '../../routeView/actions'
 import { getActiveRouteViewId, getRouteViews, getSubmittedRouteKey } from '../../routeView/selectors'
 import type { ArgsOf } from '../../server/callServer'
+import { isLoggedIn } from '../../session/security/selectors'
 import { read } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -55,6 +56,7 @@ type Step = Sendable<RootState>
 const chooseTruck =
   (routeKey?: string) =>
   ({ state }: Now): Step => {
+    if (!isLoggedIn(state)) return []
     const found = Object.keys(getAllEquipment(state)).length
     return [
       hasItemInQueue(state) ? clearQueuePopupActions.showPopUp() : [],
@@ -100,6 +102,8 @@ const findRoutes =
 
 /** Loads the only route that was found, or has the driver choose. */
 function chooseRoute({ state }: Now): Step {
+  // The answer may come after a logout.
+  if (!isLoggedIn(state)) return []
   const [found, ...others] = Object.values(getRouteViews(state))
   if (!found) {
     // The load page shows by itself that nothing was found.
