@@ -19,6 +19,9 @@ export const getPendingStopsCoordinates = createSelector([getPendingStops], (row
   rows.map(row => toStopMarker(row, 'number-icon')),
 )
 
+/** A break, for instance, takes place nowhere: the map needn't show that. */
+export const isPlaced = ({ position: [latitude, longitude] }: MapMarker) => latitude !== 0 || longitude !== 0
+
 const NO_STOP: Partial<JoinedStop> = {}
 /** The stop whose card is shown on the map. */
 const getCurrentStopOnMap = createSelector(

@@ -15,6 +15,7 @@ import {
   getCurrentStopKeyOnMap,
   getRoutePath,
   getStopAddress,
+  isPlaced,
 } from '../../../route/selectors'
 import { decodePolyline } from '../../../route/selectors/places/polyline'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
@@ -101,7 +102,10 @@ export const RouteMapTab = bind({
     [way, route, stops, chosenStop],
   )
   // The way may not have come yet.
-  const everything = useMemo(() => view.bounds ?? stops.map(({ position }) => position), [view, stops])
+  const everything = useMemo(
+    () => view.bounds ?? stops.filter(isPlaced).map(({ position }) => position),
+    [view, stops],
+  )
   return (
     <>
       <LazyMap

@@ -14,6 +14,7 @@ import {
   getPendingStopsCoordinates,
   getStopAddress,
   getStopTitle,
+  isPlaced,
   reorderStopsPageSelectors,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
@@ -63,7 +64,7 @@ const StopsMap = bind({
 })(({ mapConfiguration, position: { latitude, longitude }, stops }) => {
   const view = useMemo(
     () => ({
-      center: stops[0]?.position ?? ([latitude, longitude] as const),
+      center: stops.find(isPlaced)?.position ?? ([latitude, longitude] as const),
       markers: stops.map((stop, index) => ({ ...stop, sequenceNumber: String(index + 1) })),
     }),
     [latitude, longitude, stops],
