@@ -391,6 +391,18 @@ it.each<[string, () => unknown]>([
   expect(app.read(isRouteDoubtful)).toBe(false)
 })
 
+it("takes the office's changes also when work was still waiting as the route was loaded", async () => {
+  await leaveDepot()
+  const [first, second] = route().stops
+  simulator.control.delay('arriveStop', 200)
+  const at = { routeId: route().id, stopKeys: [first?.key ?? ''] }
+  app.send(pushItem('arriveStop', { ...at, actualArrival: NOON }, ARRIVE_STOP))
+  simulator.control.removeStop(second?.id ?? 0)
+  app.send(syncRoute())
+  await until(() => !app.read(getRawStops)[second?.id ?? 0])
+  expect(app.read(getRawStops)[first?.id ?? 0]?.actualArrival).toBe(NOON)
+})
+
 describe('when the office has completed the route', () => {
   it.each<[string, () => void]>([
     ['a reload', () => app.send(syncRoute())],

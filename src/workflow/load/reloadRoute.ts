@@ -8,6 +8,7 @@ import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
 import {
   getActiveRouteId,
+  getLoadOutcome,
   isFetchingRouteDetails,
   isRouteDoubtful,
   isRouteUpToDate,
@@ -49,7 +50,10 @@ const isOld = ({ state, now }: Now) =>
 const isReloadDue = ({ state }: Now) =>
   isLoggedIn(state) && !isFetchingRouteDetails(state) && !hasFetchRouteDetailsInQueue(state)
 
-/** The office refused something, and the reload that was to decide has failed: until it comes the driver goes by a guess. */
+/**
+ * The reload that was to settle something has failed, or came before the office knew all that the driver did. Until
+ * another one comes, the driver goes by a guess.
+ */
 const settleDoubt = (now: Now) =>
   isRouteDoubtful(now.state) && isReloadDue(now) ? reloadRoute(true) : undefined
 
@@ -65,5 +69,9 @@ export const reloadRouteRoutine = [
     () => (now: Now) => (isOld(now) && isReloadDue(now) ? reloadRoute(true) : settleDoubt),
   ),
   latest([SERVER_ON, RESUME_APP, LOAD], () => settleDoubt),
+  latest(
+    FETCH_ROUTE_DETAILS.SUCCEEDED,
+    () => (now: Now) => (getLoadOutcome(now.state) === 'news' ? settleDoubt : undefined),
+  ),
   latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
 ] satisfies Routine
