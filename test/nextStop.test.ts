@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { syncRoute } from '../src/route/actions'
 import { getPendingStops } from '../src/route/selectors'
-import { updateCountdownPopup } from '../src/ui/actions'
+import { forroPopupActions, updateCountdownPopup } from '../src/ui/actions'
 import { forroPopupSelectors } from '../src/ui/selectors'
 import { acceptNextStop, chooseOtherStop, goToStop } from '../src/workflow/nextStop/suggestNextStop'
 import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -49,6 +49,20 @@ it('a driver who knows better chooses the next stop, also after the app was kill
   app.send(goToStop(other))
   await until(isSent)
   expect([answers(), getFirst(), app.page()]).toEqual([['REFUSED'], other, 'StopListPage'])
+})
+
+it('asks after a restart where it was ended before it could ask, and only there', async () => {
+  await hearNextStop()
+  app.send(forroPopupActions.closePopUp())
+  await app.services.saved()
+  await startApp()
+  await until(isAsked)
+  app.send(acceptNextStop)
+  await until(isSent)
+  await app.services.saved()
+  await startApp()
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect([isAsked(), answers()]).toEqual([false, ['ACCEPTED']])
 })
 
 it('takes back what it said when the office takes the stop away', async () => {

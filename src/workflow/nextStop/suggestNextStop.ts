@@ -1,6 +1,7 @@
 import { pushItem } from '../../calls/queue/actions'
 import { hasInformNextStopInQueue } from '../../calls/queue/selectors'
 import { getDriverNextStop } from '../../configuration/selectors'
+import { LOAD } from '../../persistence/actions'
 import {
   CANCEL_STOP,
   DEPART_ORIGIN,
@@ -20,6 +21,7 @@ import {
   getActiveRouteId,
   getLastSyncDate,
   getNextPlannedStop,
+  getNextPlannedStopKey,
   getNextPlannedStopWithLocation,
   getPendingStops,
   getPendingStopsWithLocationSize,
@@ -31,6 +33,7 @@ import {
   shouldShowForroPopup,
   shouldShowReorderStopsByProButton,
 } from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
 import { read, send, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -51,6 +54,9 @@ const getSuggestionBasis = (state: RootState) => ({
   lastSyncDate: getLastSyncDate(state),
 })
 const keepBasis = ({ state }: Now): Step => forroPopupActions.savePopUpData(getSuggestionBasis(state))
+
+const isPendingStop = (state: RootState, key: string | undefined) =>
+  getPendingStops(state).some(({ stopKeys }) => stopKeys.some(each => each === key))
 
 type Answer =
   | typeof PRO_SUGGESTION_CONFIRMED_ACCEPTED
@@ -133,11 +139,23 @@ function* suggestNextStop() {
   }
 }
 
+/** The app was ended before it could ask where the driver goes next. */
+const isUndecided = (state: RootState) =>
+  isLoggedIn(state) &&
+  hasDepartedOrigin(state) &&
+  !hasStopsInProgress(state) &&
+  !forroPopupSelectors.isVisible(state) &&
+  !isPendingStop(state, getNextPlannedStopKey(state))
+
+function* resumeSuggestion() {
+  return (yield* read(isUndecided)) ? yield* suggestNextStop() : undefined
+}
+
 /** The office may have changed what comes next, or taken away what the dialog names. */
 function decideNextStopSuggestion({ state }: Now): Step {
   const isVisible = forroPopupSelectors.isVisible(state)
   const { stop } = forroPopupSelectors.getData(state)
-  if (isVisible && !getPendingStops(state).some(({ stopKeys }) => stopKeys.some(key => key === stop?.key))) {
+  if (isVisible && !isPendingStop(state, stop?.key)) {
     return forroPopupActions.closePopUp()
   }
   // The page is left only by a choice.
@@ -166,6 +184,7 @@ export const nextStopRoutine = [
     [FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED],
     () => decideNextStopSuggestion,
   ),
+  latest(LOAD, resumeSuggestion),
   // For the answer to the next suggestion.
   latest(INFORM_NEXT_STOP.QUEUED, () => keepBasis),
 ] satisfies Routine

@@ -61,6 +61,8 @@ export const getCurrentOrderClassId = entitiesField('currentOrderClassId')
 export const getCurrentPaymentMethodId = entitiesField('currentPaymentMethodId')
 export const getSelectedPayments = entitiesField('selectedPaymentsToReturn')
 export const shouldShowForroPopup = entitiesField('shouldShowForroPopup')
+/** Where the driver said to go next. */
+export const getNextPlannedStopKey = entitiesField('nextPlannedStopKey')
 export const isFetchingRouteDetails = entitiesField('isFetchingRouteDetails')
 export const getLastSyncDate = entitiesField('lastSyncDate')
 export const isAddingStop = entitiesField('isAddingStop')
