@@ -6,6 +6,7 @@ import {
   getDocument,
   getDocumentBillingAppliedRules,
   getLocationLanguage,
+  getTemplate,
 } from '../../route/selectors'
 import type { DocumentTemplate } from '../../server/operations/documents'
 import type { RootState } from '../../store/state'
@@ -28,7 +29,7 @@ export const isAllowedEmail = (state: RootState): boolean =>
   getBillingAppliedRules(state).some(({ templates = [] }) => templates.length > 1) &&
   getEmailBillingAppliedRules(state).length > 0
 
-/** A part of the e-mail, in the customer's language if it's written in several. */
+/** A part of the e-mail, in the customer's language if it's written in that. An e-mail is never empty. */
 export const getEmailComponent =
   (component: string) =>
   (state: RootState): DocumentTemplate | undefined => {
@@ -36,11 +37,7 @@ export const getEmailComponent =
       billingAppliedRules: getEmailBillingAppliedRules(state),
       emailComponent: component,
     })
-    const { templates = [] } = rule ?? {}
-    const language = getLocationLanguage(state)?.value || getLocale(state)
-    return templates.length === 1
-      ? templates[0]
-      : templates.find(({ locale }) => locale?.language === language)
+    return getTemplate(rule?.templates, undefined, getLocationLanguage(state)?.value || getLocale(state))
   }
 
 /** What the subject can speak of. */
