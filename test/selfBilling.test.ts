@@ -18,6 +18,7 @@ import {
 import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
 import { getDocumentBillingAppliedRules, isSelfBillingForwarded } from '../src/route/selectors'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
 import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { drive } from './visit'
@@ -111,6 +112,18 @@ it.each<[string, () => Promise<void>]>([
   confirm()
   await until(() => app.read(isSelfBillingForwarded))
   expect(billingStops()).toHaveLength(1)
+})
+
+it('says so when the driver changed what the office had billed already', async () => {
+  await recordDifferences()
+  simulator.control.loseAnswer('addSelfBillingStop')
+  confirm()
+  await until(() => billingStops().length > 0)
+  await until(isAsked)
+  record(TYPE_SELF_BILLING_MISSING, 'LOST', 5)
+  confirm()
+  await until(() => app.page() === 'SelfBillingPrinterPage')
+  expect(app.read(getNotification)).toMatchObject({ props: { id: 'selfBilling.error.alreadyBilled' } })
 })
 
 it('makes no empty stop where the office has no rule for it', async () => {

@@ -1,3 +1,4 @@
+import IconAlertTriangle from '@tabler/icons-react/icons/IconAlertTriangle'
 import IconFileInvoice from '@tabler/icons-react/icons/IconFileInvoice'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
@@ -8,13 +9,15 @@ import { TYPE_SELF_BILLING_MISSING } from '../../route/actions/selfBilling'
 import { bind } from '../../store/bind'
 import { requestBillingPopupActions } from '../../ui/actions'
 import { getSelfBillingSummary } from './entries'
+import { getNotBillableSkus } from './orders'
 
 /** All that will be billed, before it is. */
 export const SelfBillingSummaryPage = bind(
-  { summary: getSelfBillingSummary },
+  { summary: getSelfBillingSummary, notBillable: getNotBillableSkus },
   { ask: () => requestBillingPopupActions.showPopUp() },
-)(({ summary, ask }) => {
+)(({ summary, notBillable, ask }) => {
   const { formatMessage } = useIntl()
+  const leftOut = summary.flatMap(({ rows }) => rows.filter(({ skuId }) => notBillable.includes(skuId)))
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'selfBilling.summary' })}
@@ -29,6 +32,19 @@ export const SelfBillingSummaryPage = bind(
       }
     >
       <Cards>
+        {leftOut.length > 0 && (
+          <Card>
+            <DataRow
+              icon={<IconAlertTriangle />}
+              tone="warning"
+              label={formatMessage({ id: 'selfBilling.error.notBillable' })}
+              value={false}
+            />
+            {leftOut.map(({ skuId, skuDescription, skuKey }) => (
+              <DataRow key={skuId} label={skuDescription ?? skuKey} value={false} />
+            ))}
+          </Card>
+        )}
         {summary.map(({ type, rows }) => (
           <Card
             key={type}

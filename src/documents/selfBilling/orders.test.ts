@@ -17,11 +17,14 @@ import {
   TYPE_SELF_BILLING_MISSING,
 } from '../../route/actions/selfBilling'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
-import { getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType } from './orders'
+import {
+  getNotBillableSkus,
+  getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType,
+} from './orders'
 
-const skus = [7, 8, 9].map(id => ({
+const skus = [7, 8, 9, 10].map(id => ({
   id,
-  key: `000${id}`,
+  key: String(id).padStart(4, '0'),
   description: `Water ${id}`,
   skuType: id < 9 ? { id: 1, key: 'FULL' } : { id: 2, key: 'EMPTY' },
 }))
@@ -54,13 +57,15 @@ test('differences of one type, reason and kind of product are one order', () => 
     }),
     act(FETCH_SKU_PRICES_LIST.SUCCEEDED, {
       args: {} as never,
-      data: skus.map(({ id, key }) => ({ id, sku: { id, key }, price: 4.02, tax: 22 })) as never,
+      data: skus.slice(0, 3).map(({ id, key }) => ({ id, sku: { id, key }, price: 4.02, tax: 22 })) as never,
     }),
     ...record(7, TYPE_SELF_BILLING_MISSING, 3, 2),
     ...record(8, TYPE_SELF_BILLING_MISSING, 1, 4),
     ...record(9, TYPE_SELF_BILLING_EXCEEDING, 2, 0),
+    ...record(10, TYPE_SELF_BILLING_MISSING, 1, 0),
   )
-  const orders = getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(stateWith({ route }))
+  const state = stateWith({ route })
+  const orders = getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state)
   expect([...orders.values()]).toMatchObject([
     {
       selfBillingType: TYPE_SELF_BILLING_MISSING,
@@ -78,4 +83,6 @@ test('differences of one type, reason and kind of product are one order', () => 
       lineItems: [{ actualPickupSize1: 2, overReasonCode: { id: 5 }, totalPrice: -9.81 }],
     },
   ])
+  // It has no price, and so the driver hears that it isn't billed.
+  expect(getNotBillableSkus(state)).toEqual([10])
 })

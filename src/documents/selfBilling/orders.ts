@@ -14,6 +14,7 @@ import {
 import type { SelfBilling } from '../../route/selfBilling/reducer'
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { SelfBillingOrder } from '../../server/operations/orders'
+import type { RootState } from '../../store/state'
 import { groupBy } from '../../util/collections'
 import { add, roundAmount, sum } from '../../util/decimal'
 import { randomText } from '../../util/randomText'
@@ -41,12 +42,12 @@ function toSizes(entries: readonly SelfBilling[]) {
   )
 }
 
-/** With its tax; undefined where the office's rule doesn't say. */
+/** With its tax; undefined where it can't be computed. A rule without formulas bills quantities only. */
 function getPrice(
   rule: BillingAppliedRule,
   names: { readonly skuPrice?: object; readonly [name: string]: unknown },
 ) {
-  const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', names)
+  const subTotalOrder = rule.lineItemTaxFormula ? evaluateFormula(rule, 'lineItemTaxFormula', names) : 0
   const tax = rule.orderTaxFormula
     ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice: names.skuPrice })
     : 0
@@ -55,8 +56,8 @@ function getPrice(
     : roundAmount(applyConsolidationSign(add(subTotalOrder, tax), rule.consolidation))
 }
 
-/** One for each type, reason and kind of product. What the office has no rule for isn't billed. */
-export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType = createSelector(
+/** What was recorded, as lines for the office; what it has no rule or no price for has none. */
+const getLines = createSelector(
   [
     getSelfBillings,
     getDocumentBillingAppliedRules,
@@ -65,22 +66,15 @@ export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType =
     getSkusPricesForAllSkus,
     getGlobalConfigSizeAliases,
   ],
-  (
-    billings,
-    billingAppliedRules,
-    reasons,
-    skus,
-    skusPrices,
-    aliases,
-  ): ReadonlyMap<string, SelfBillingOrder> => {
-    const lines = Object.values(billings).flatMap(entry => {
+  (billings, billingAppliedRules, reasons, skus, skusPrices, aliases) =>
+    Object.values(billings).map(entry => {
       const sku = skus[entry.sku]
       const rule = findBillingAppliedRule({
         billingAppliedRules,
         reasonCode: reasons.find(({ id }) => id === entry.reasonCodeId),
         selfBillingType: isMissing(entry) ? 'bill' : 'credit',
       })
-      if (!sku || !rule || !entry.type) return []
+      if (!sku || !rule || !entry.type) return { entry }
       const lineItem = {
         lineItemID: randomText(8),
         size1AliasConfig: aliases[1],
@@ -92,16 +86,29 @@ export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType =
       }
       const skuPrice = skusPrices[sku.key ?? '']
       const totalPrice = getPrice(rule, { lineItem, sku, skusPrices, skuPrice })
+      if (totalPrice === undefined) return { entry }
       const group = [entry.type, entry.reasonCodeId, sku.skuType?.key ?? ''].join('-')
-      return { group, type: entry.type, entry, lineItem: { ...lineItem, totalPrice } }
-    })
+      return { entry, group, lineItem: { ...lineItem, totalPrice } }
+    }),
+)
+
+/** The SKUs of what was recorded in vain. */
+export const getNotBillableSkus = createSelector([getLines], lines =>
+  lines.flatMap(({ entry, lineItem }) => (lineItem ? [] : entry.sku)),
+)
+
+/** One for each type, reason and kind of product. */
+export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType = createSelector(
+  [getLines],
+  (lines): ReadonlyMap<string, SelfBillingOrder> => {
+    const billable = lines.flatMap(line => (line.lineItem ? line : []))
     return new Map(
-      [...groupBy(lines, ({ group }) => group)].map(([group, same]) => [
+      [...groupBy(billable, ({ group }) => group)].map(([group, same]) => [
         group,
         {
           newOrder: true,
           number: randomText(10),
-          selfBillingType: same[0]?.type ?? '',
+          selfBillingType: same[0]?.entry.type ?? '',
           ...toSizes(same.map(({ entry }) => entry)),
           lineItems: same.map(({ lineItem }) => lineItem),
         },
@@ -109,3 +116,7 @@ export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType =
     )
   },
 )
+
+export const getSelfBillingOrders = (state: RootState): readonly SelfBillingOrder[] => [
+  ...getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state).values(),
+]

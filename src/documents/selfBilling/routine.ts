@@ -35,7 +35,8 @@ import {
 import { randomText } from '../../util/randomText'
 import { hasSelfBillingDocuments } from './documents'
 import { getUnansweredSelfBillingStop } from './entries'
-import { getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType } from './orders'
+import { getSelfBillingOrders } from './orders'
+import { pointOutChanges } from './pointOutChanges'
 
 type Step = Sendable<RootState>
 
@@ -59,10 +60,6 @@ const prepareStop: Step = ({ state }) => {
     : prepareSelfBillingStop(routeId, randomText(12))
 }
 
-const getOrders = (state: RootState) => [
-  ...getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state).values(),
-]
-
 const requestStop =
   (stopTypeId: Id): Step =>
   ({ state, now }) => {
@@ -73,7 +70,7 @@ const requestStop =
       {
         ...stop,
         stopTypeId,
-        orders: getOrders(state),
+        orders: getSelfBillingOrders(state),
         actualArrival: now,
         actualDeparture: now,
         locationId: getLocation(state).id,
@@ -85,16 +82,17 @@ const requestStop =
 
 function* onAddSelfBillingStopRequest() {
   if (!(yield* read(requestBillingPopupSelectors.isVisible))) return
-  if (yield* read(isSelfBillingForwarded)) return checkSelfBillingDocuments
+  if (yield* read(isSelfBillingForwarded)) return [checkSelfBillingDocuments, pointOutChanges]
   const routeId = yield* read(getActiveRouteId)
   const stopTypeId = (yield* read(getSelfBillingStopType))?.id
   // An empty stop would bill nothing, and close the route for good.
-  if (routeId === undefined || stopTypeId === undefined || (yield* read(getOrders)).length === 0) {
+  if (routeId === undefined || stopTypeId === undefined || (yield* read(getSelfBillingOrders)).length === 0) {
     return [
       requestBillingPopupActions.resetReducerState(),
       notice('selfBilling.error.notBillable', NOTIFICATION_TYPE_ERROR),
     ]
   }
+  const wasAsked = (yield* read(getUnansweredSelfBillingStop))?.routeId === routeId
   yield* send(prepareStop)
   yield* call((yield* services()).saved)
   const answer = yield* ask(
@@ -110,7 +108,7 @@ function* onAddSelfBillingStopRequest() {
   // The answer may come after a logout, or on another route.
   if (!(yield* read(isLoggedIn)) || (yield* read(getActiveRouteId)) !== routeId) return
   return is(answer, ADD_SELF_BILLING_STOP.SUCCEEDED)
-    ? checkSelfBillingDocuments
+    ? [checkSelfBillingDocuments, wasAsked ? pointOutChanges : []]
     : requestBillingPopupActions.showPopUp()
 }
 
