@@ -27,15 +27,17 @@ interface BillSources {
   }
 }
 
-/** The one that tells most about where it comes from; of several the first. */
+/** The one that tells most about where it comes from; of several the one that was printed last. */
 function chooseInvoice(order: PricedOrder, printed: OrderInvoice | undefined): OrderInvoice | undefined {
   const { orderInvoices = [] } = order
-  const isKnown = orderInvoices.some(({ generatedFormId }) => generatedFormId === printed?.generatedFormId)
+  const last = orderInvoices.find(({ generatedFormId }) => generatedFormId === printed?.generatedFormId)
   const sourceOf = ({ orderInvoiceSource = '' }: OrderInvoice) => orderInvoiceSource.length
-  return [...orderInvoices, ...(printed && !isKnown ? [printed] : [])].reduce<OrderInvoice | undefined>(
-    (best, invoice) => (best && sourceOf(best) >= sourceOf(invoice) ? best : invoice),
-    undefined,
-  )
+  return [last ?? printed ?? [], ...orderInvoices]
+    .flat()
+    .reduce<OrderInvoice | undefined>(
+      (best, invoice) => (best && sourceOf(best) >= sourceOf(invoice) ? best : invoice),
+      undefined,
+    )
 }
 
 /** Why something wasn't delivered: the first code that's there counts, also if nobody knows it any more. */
