@@ -16,7 +16,11 @@ import {
   getTotalAmount,
 } from '../src/route/selectors'
 import { openPayments } from '../src/stopService/items/registeredPayments'
-import { changPartialPaymentData, fixAmountsPopup as fixAmountsPopupActions } from '../src/ui/actions'
+import {
+  changPartialPaymentData,
+  fixAmountsPopup as fixAmountsPopupActions,
+  popNavigation,
+} from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
 import { app, route, simulator, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received, rowOf } from './visit'
@@ -99,12 +103,14 @@ it('an edit that the driver drops never counts, and a refusal voids what was pai
   app.send(dropEdit, openPayments(), registerPayments)
   expect([isAsked(), toPay(), registered()]).toEqual([false, all, [all]])
 
+  // Typed, and never registered.
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 100), popNavigation())
   app.send(deliveryDetailActions.removeItem(rowOf(beer)))
   const price = beer?.totalPrice ?? 0
   expect([isAsked(), toPay()]).toEqual([true, all - price])
   app.send(correctPayments)
   expect([isAsked(), app.page()]).toEqual([false, 'MultiplePaymentMethodsPage'])
-  expect(registered()).toEqual([all - BEER])
+  expect([registered(), payments()]).toEqual([[all - BEER], [['Card', all - BEER]]])
   app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, all - price), registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 })

@@ -40,12 +40,13 @@ export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
   return isPaid(state, [orderId]) && ![0, getAmountRemainingOfSelectedStop(state)].includes(remaining)
 }
 
+/** What was typed before, and not registered, was about other amounts. */
 const askForPayments =
   (orderId?: Id) =>
   ({ state }: Now) =>
     getAmountRemainingOfSelectedStop(state) === 0
       ? undefined
-      : fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
+      : [resetDataToChangePayments(), fixAmountsPopup.savePopUpData({ isVisible: true, orderId })]
 
 /** Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones. */
 export const changeOrders =
