@@ -5,7 +5,7 @@ import { AmountField } from '../kit/AmountField'
 import { DataRow } from '../kit/DataRow'
 import { Dialog } from '../kit/Dialog'
 import { SelectField } from '../kit/SelectField'
-import { PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
+import { DOCUMENT_MAX_LENGTH, PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
 import { getPaymentMethodsToSelect } from '../route/paymentMethod/selectors'
 import type { PendingCredit } from '../route/selectors'
 import { bind } from '../store/bind'
@@ -36,7 +36,8 @@ export const PartialPaymentDialog = bind(
   },
 )<{ readonly credit: PendingCredit }>(({ credit, data, methods, allowsPart, currency, ...send }) => {
   const { formatMessage, locale } = useIntl()
-  const { amount = 0, documentSize = 5, documentMask } = data
+  const { amount = 0, documentMask } = data
+  const maxLength = data.documentSize || DOCUMENT_MAX_LENGTH
   const typeDocument = (number: string) => {
     send.change('paymentDocument', number)
     send.change('paymentDocumentHasError', false)
@@ -81,7 +82,7 @@ export const PartialPaymentDialog = bind(
           label={formatMessage({ id: 'general.infoPaymentDocument' })}
           value={data.paymentDocument ?? ''}
           onChange={typeDocument}
-          maxLength={documentSize}
+          maxLength={maxLength}
           method={{ documentMask }}
           error={data.paymentDocumentHasError}
         />
@@ -91,7 +92,7 @@ export const PartialPaymentDialog = bind(
           label={formatMessage({ id: 'general.infoPaymentDocumentCheck' })}
           value={data.paymentDocumentCheck ?? ''}
           onChange={repeatDocument}
-          maxLength={documentSize}
+          maxLength={maxLength}
           method={{ documentMask }}
           error={data.paymentDocumentCheckHasError}
         />

@@ -11,7 +11,7 @@ import { DataRow } from '../kit/DataRow'
 import { IconButton } from '../kit/IconButton'
 import { SelectField } from '../kit/SelectField'
 import { getDay } from '../route/paymentMethod/dueDate'
-import { PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
+import { DOCUMENT_MAX_LENGTH, PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
 import { getAllPaymentMethods } from '../route/paymentMethod/selectors'
 import { getMaxValuesToPaymentMethodsByOrder, getRelatedPaymentMethods } from '../route/selectors'
 import type { OrderPaymentRecord } from '../server/records'
@@ -126,7 +126,7 @@ export const PaymentCard = bind(
             label={formatMessage({ id: 'general.infoPaymentDocument' })}
             value={payment.documentKey ?? ''}
             onChange={number => props.typeDocument(payment, number)}
-            maxLength={method?.documentSize ?? 45}
+            maxLength={method?.documentSize || DOCUMENT_MAX_LENGTH}
             method={method}
           />
         )}

@@ -37,13 +37,15 @@ export const takeBackPayment = ({ id, settledAmount }: PendingCredit) => payPend
 export const getDocumentCount = ({ showPaymentDocument }: PartialPaymentDialogData): number =>
   Number(showPaymentDocument) || 0
 
-/** One document has a number of the right length; a check's number is typed twice. */
+/** One document has a number of the right length, if the office knows one; a check's number is typed twice. */
 function hasValidDocuments(data: PartialPaymentDialogData): boolean {
   const { paymentDocument = '', paymentDocumentCheck, documentSize } = data
   const count = getDocumentCount(data)
   if (count === 0) return true
   if (!/^\d+$/.test(paymentDocument)) return false
-  if (count === PAYMENT_DOCUMENT_CHECK.ONLY_ONE) return paymentDocument.length === documentSize
+  if (count === PAYMENT_DOCUMENT_CHECK.ONLY_ONE) {
+    return !documentSize || paymentDocument.length === documentSize
+  }
   return count === PAYMENT_DOCUMENT_CHECK.DOUBLE && paymentDocument === paymentDocumentCheck
 }
 

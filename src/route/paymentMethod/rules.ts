@@ -7,6 +7,9 @@ import { add, roundAmount, subtract, sum } from '../../util/decimal'
 export const AMOUNT_RECEIVED_MAX_LENGTH = 15
 /** How many documents a payment asks for: a bank check has a number, a bank and a due date. */
 export const PAYMENT_DOCUMENT_CHECK = { ONLY_ONE: 1, DOUBLE: 2 } as const
+/** Of a document's number, where the payment method doesn't say how long it is. */
+export const DOCUMENT_MAX_LENGTH = 45
+
 export const isBankCheck = ({ askPaymentDocument }: Pick<PaymentMethod, 'askPaymentDocument'>): boolean =>
   Number(askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.DOUBLE
 
