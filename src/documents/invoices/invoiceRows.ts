@@ -1,9 +1,10 @@
-import { evaluateFormula, evaluateLineItemTaxFormula, getUnitTaxSize } from '../../route/rules/billingRules'
+import { evaluateFormula, getUnitTaxSize } from '../../route/rules/billingRules'
+import { getPlannedPrice } from '../../route/rules/prices'
 import { getFirstPlannedSize, getFirstPlannedSlot, hasDeliverySizes } from '../../route/rules/sizes'
 import { getSizesText } from '../../route/rules/units'
 import type { PricedLineItem } from '../../route/selectors/orders/priceStop'
 import type { SkuPrice } from '../../route/skuPrices'
-import { add, multiply, subtract } from '../../util/decimal'
+import { add, divide, multiply, subtract } from '../../util/decimal'
 import type { OrderSources } from './sources'
 import { toAmountText } from './totals'
 
@@ -12,6 +13,12 @@ interface Before {
   readonly subTotal: number
   /** Of the first that has one. */
   readonly skuPrice?: SkuPrice
+}
+
+/** By the order itself, where the office's formula finds no price for the product: that's never 0. A gift is. */
+function getUnitPrice(lineItem: PricedLineItem, planned: number): number {
+  const plannedPrice = getPlannedPrice(lineItem)
+  return plannedPrice === 0 ? 0 : lineItem.unitPrice || divide(plannedPrice, planned)
 }
 
 /** A line of the order as it stands on the document, and on which of its lists. */
@@ -33,7 +40,8 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     sku,
     unitTaxSize: getUnitTaxSize(lineItem),
   }
-  const price = evaluateFormula(rule, 'lineItemUnitPrice', names)
+  const unitPrice = getUnitPrice(lineItem, planned)
+  const price = evaluateFormula(rule, 'lineItemUnitPrice', names) ?? (rule.lineItemUnitPrice ? unitPrice : 0)
   const discount = evaluateFormula(rule, 'lineItemDiscountFormula', {
     ...names,
     price,
@@ -43,7 +51,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const subTotal = evaluateLineItemTaxFormula({
+  const byFormula = evaluateFormula(rule, 'lineItemTaxFormula', {
     ...names,
     skuPrice,
     unid,
@@ -51,6 +59,8 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     isDelivery,
     isReturn: !isDelivery,
   })
+  const byOrder = rule.lineItemTaxFormula ? multiply(unitPrice, isNewOrder ? planned : missing) : 0
+  const subTotal = byFormula ?? byOrder
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {

@@ -72,6 +72,12 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
     { newOrder: true },
     { name: 'bill', type: 'new', skuList: [{ unid: '5/2', brute: '' }], totalProduct: 5, billTotal: '24.52' },
   ],
+  [
+    'the office has no price for what is missing',
+    { sku: { ...sku, id: 8, key: '0008' }, actualSize1: 8, unitPrice: 3, totalPrice: 30 },
+    {},
+    { skuList: [{ price: '3.00', subTotal: '6.00' }], billTotal: '6.00' },
+  ],
   ['goods came back', { plannedSize1: 0, plannedPickupSize1: 4, actualPickupSize1: 4 }, {}, undefined],
   ['the office wants none', {}, { number: 'without' }, undefined],
 ])('the document when %s', (_, item, order, document) => {
