@@ -16,7 +16,7 @@ import {
   typeSelfBillingChanged,
 } from '../src/route/actions'
 import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
-import { getDocumentBillingAppliedRules, isSelfBillingForwarded } from '../src/route/selectors'
+import { getDocumentBillingAppliedRules } from '../src/route/selectors'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
@@ -25,6 +25,8 @@ import { drive } from './visit'
 
 startEachTestAnew()
 
+const hasAlreadyBilled = () =>
+  JSON.stringify(app.read(getNotification) ?? '').includes('selfBilling.error.alreadyBilled')
 const isAsked = () => app.read(requestBillingPopupSelectors.isVisible)
 
 function record(
@@ -110,8 +112,9 @@ it.each<[string, () => Promise<void>]>([
   await until(isAsked)
   expect(app.read(requestLoadingPopupSelectors.isVisible)).toBe(false)
   confirm()
-  await until(() => app.read(isSelfBillingForwarded))
+  await until(() => app.page() === 'SelfBillingPrinterPage')
   expect(billingStops()).toHaveLength(1)
+  expect(hasAlreadyBilled()).toBe(false)
 })
 
 it('says so when the driver changed what the office had billed already', async () => {
@@ -123,7 +126,7 @@ it('says so when the driver changed what the office had billed already', async (
   record(TYPE_SELF_BILLING_MISSING, 'LOST', 5)
   confirm()
   await until(() => app.page() === 'SelfBillingPrinterPage')
-  expect(app.read(getNotification)).toMatchObject({ props: { id: 'selfBilling.error.alreadyBilled' } })
+  expect(hasAlreadyBilled()).toBe(true)
 })
 
 it('makes no empty stop where the office has no rule for it', async () => {
