@@ -17,6 +17,7 @@ import {
 } from '../src/route/actions'
 import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
 import { getDocumentBillingAppliedRules } from '../src/route/selectors'
+import type { RootState } from '../src/store/state'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
@@ -93,6 +94,16 @@ it('bills what is missing and credits what is left over, and has the paper for b
     bill: missed?.totalPrice,
     credit: -(found?.totalPrice ?? 0),
   })
+  // Without their prices there's no paper, never one with 0.00.
+  const withoutPrices = ({ route, ...state }: RootState) => ({
+    ...state,
+    route: {
+      ...route,
+      entities: { ...route.entities, skuPrices: {} },
+      documents: { ...route.documents, skuPrices: {} },
+    },
+  })
+  expect(app.read(state => generateSelfBillingDocuments(withoutPrices(state)))).toEqual([])
 })
 
 it.each<[string, () => Promise<void>]>([

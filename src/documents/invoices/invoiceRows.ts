@@ -1,4 +1,4 @@
-import { evaluateFormula, getUnitTaxSize } from '../../route/rules/billingRules'
+import { evaluateFormula, evaluateLineItemTaxFormula, getUnitTaxSize } from '../../route/rules/billingRules'
 import { getPlannedPrice } from '../../route/rules/prices'
 import { getFirstPlannedSize, getFirstPlannedSlot, hasDeliverySizes } from '../../route/rules/sizes'
 import { getSizesText } from '../../route/rules/units'
@@ -51,16 +51,15 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const byFormula = evaluateFormula(rule, 'lineItemTaxFormula', {
-    ...names,
-    skuPrice,
-    unid,
-    isImplicitSku,
-    isDelivery,
-    isReturn: !isDelivery,
-  })
-  const byOrder = rule.lineItemTaxFormula ? multiply(unitPrice, isNewOrder ? planned : missing) : 0
-  const subTotal = byFormula ?? byOrder
+  const subTotal =
+    evaluateLineItemTaxFormula({
+      ...names,
+      skuPrice,
+      unid,
+      isImplicitSku,
+      isDelivery,
+      isReturn: !isDelivery,
+    }) ?? multiply(unitPrice, isNewOrder ? planned : missing)
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {

@@ -77,6 +77,9 @@ export const generateSelfBillingDocuments = createSelector(
           },
         }
       })
+      // Paper with a wrong total is worse than none.
+      if (rows.some(({ subTotal }) => subTotal === undefined)) return []
+
       const subTotalOrder = sum(rows.map(({ subTotal }) => subTotal))
       const data = {
         id,

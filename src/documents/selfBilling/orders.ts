@@ -4,6 +4,7 @@ import { TYPE_SELF_BILLING_MISSING } from '../../route/actions/selfBilling'
 import {
   applyConsolidationSign,
   evaluateFormula,
+  evaluateLineItemTaxFormula,
   findBillingAppliedRule,
 } from '../../route/rules/billingRules'
 import {
@@ -42,12 +43,12 @@ function toSizes(entries: readonly SelfBilling[]) {
   )
 }
 
-/** With its tax; undefined where it can't be computed. A rule without formulas bills quantities only. */
+/** With its tax; undefined where it can't be computed. */
 function getPrice(
   rule: BillingAppliedRule,
   names: { readonly skuPrice?: object; readonly [name: string]: unknown },
 ) {
-  const subTotalOrder = rule.lineItemTaxFormula ? evaluateFormula(rule, 'lineItemTaxFormula', names) : 0
+  const subTotalOrder = evaluateLineItemTaxFormula({ ...names, billingAppliedRule: rule })
   const tax = rule.orderTaxFormula
     ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice: names.skuPrice })
     : 0

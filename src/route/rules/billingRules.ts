@@ -162,12 +162,16 @@ export function evaluateFormula<Name extends FormulaName>(
   return Number.isFinite(amount) ? amount : undefined
 }
 
+/** A rule without such a formula is about quantities only. Undefined is a price that nobody knows, never 0. */
 export const evaluateLineItemTaxFormula = ({
   billingAppliedRule,
   ...given
 }: Given<(typeof FORMULA_NAMES)['lineItemTaxFormula']> & {
   readonly billingAppliedRule: BillingAppliedRule | undefined
-}): number => evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given) ?? 0
+}): number | undefined =>
+  billingAppliedRule?.lineItemTaxFormula
+    ? evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given)
+    : 0
 
 interface TaxedItem {
   readonly unitTaxSize1?: number
