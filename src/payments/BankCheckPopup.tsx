@@ -79,7 +79,7 @@ export const BankCheckPopup = bind(
         label={formatMessage({ id: 'bankCheckPopup.checkNumberLabel' })}
         inputMode="numeric"
         autoComplete="off"
-        maxLength={method?.documentSize ?? 12}
+        maxLength={method?.documentSize || 12}
         value={number}
         onChange={text => send.change({ checkNumber: text.replace(/\D/g, '') })}
       />
