@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { requestApiCall } from '../src/calls/connectivity/actions'
+import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
 import { getPendingStops, getRawStops, getSelectedStop } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
@@ -57,6 +57,15 @@ it('what could not be applied is asked for again, also after the app has died', 
   await startApp()
   await until(() => listed().includes(added))
   await until(isAllHandled)
+})
+
+it('what could not be asked for is asked for again once there is a connection', async () => {
+  simulator.control.refuse('retrieveNotificationFromSequence', { status: 500 }, Number.POSITIVE_INFINITY)
+  const { id: added } = simulator.control.addStop()
+  await new Promise(resolve => setTimeout(resolve, 300))
+  simulator.control.clearFaults()
+  app.send(serverOff(), serverOn())
+  await until(() => listed().includes(added))
 })
 
 it('a stop that the office removes while the driver is there can still be left', async () => {

@@ -1,4 +1,4 @@
-import { requestApiCall } from '../../calls/connectivity/actions'
+import { requestApiCall, SERVER_ON } from '../../calls/connectivity/actions'
 import { RESUME_APP, requestPluginCall } from '../../calls/phone/actions'
 import { FETCH_USER_CONFIGURATION } from '../../configuration/actions'
 import { getPushNotificationEnabled } from '../../configuration/selectors'
@@ -113,6 +113,7 @@ export const pushNotificationRoutine = [
   latest(
     [
       LOAD,
+      SERVER_ON,
       DELETE_ALL_PUSHES.SUCCEEDED,
       ACK_NOTIFICATION_MESSAGES.SUCCEEDED,
       RESUME_APP,
