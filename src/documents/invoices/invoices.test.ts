@@ -8,6 +8,7 @@ import {
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { LineItemRecord, OrderRecord } from '../../server/records'
 import { generateInvoiceBill } from './selectors'
+import { getTotals } from './totals'
 
 const units = { baseUnit: { id: 1, preferredSize: 1 }, tertiaryUnit: { id: 3, preferredSize: 3 } } as const
 const sku = { id: 7, key: '0007', description: 'Water', ...units }
@@ -91,4 +92,12 @@ test.each([
   ['fr', 'en'],
 ])('a driver who reads %s sees it in %s', (locale, language) => {
   expect(makeDocuments({}, {}, locale)).toMatchObject([{ template: language }])
+})
+
+test('names the tax by its percentage, also where formulas compute a hair less', () => {
+  const withoutTax = 400 / 1.22
+  expect(getTotals(withoutTax, (withoutTax * 22) / 100)).toMatchObject({
+    ivaPercentage: 22,
+    billTotal: '400.00',
+  })
 })

@@ -9,8 +9,8 @@ export function getTotals(subTotal: number, tax = 0) {
   return {
     subTotalOrder,
     iva,
-    // By the exact tax: 22% of 10.05 are 2.211, and 2.21 would be 21%.
-    ivaPercentage: Math.trunc(divide(multiply(100, tax), subTotal)),
+    // By the exact tax: 22% of 10.05 are 2.211, and 2.21 would be 21%. So would 21.999999996, as formulas compute.
+    ivaPercentage: Math.trunc(Number(toFixed(divide(multiply(100, tax), subTotal), 6))),
     appliedTax: '22.00',
     billTotal: toAmountText(add(Number(subTotalOrder), Number(iva))),
   }
