@@ -84,3 +84,14 @@ it('lets nobody choose among stops that the office took away', async () => {
   app.send(syncRoute())
   await until(() => app.page() === 'StopListPage')
 })
+
+it('suggests another stop when the office has added one and changed what comes next', async () => {
+  simulator.control.suggestNextStops(true)
+  const [stop] = await drive('Ancla', 'Duende', 'Puerta')
+  await until(isSent)
+  Object.assign(stop, { actualSequenceNum: 1, actualDeparture: new Date().toISOString() })
+  simulator.control.addStop()
+  await until(isAsked)
+  expect(getSuggested()).toBe(getFirst())
+  expect(getSuggested()).not.toBe(stop.key)
+})
