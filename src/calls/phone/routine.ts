@@ -2,6 +2,7 @@ import {
   CLIPBOARD,
   CLIPBOARD_COPY_TEXT_FUNCTION,
   DEVICE,
+  GPS,
   IMEI,
   NETWORK,
   PUSH_NOTIFICATION_MANAGER_REGISTER,
@@ -15,6 +16,7 @@ import * as ui from '../../ui/actions'
 import {
   NOTIFICATION_SPEC_PLUGIN_ERROR,
   NOTIFICATION_TYPE_ERROR,
+  notice,
   requestNotification,
 } from '../../ui/notification/actions'
 import { services } from '../services'
@@ -54,6 +56,7 @@ function* reportFailure({ pluginName, functionName, actions }: PluginCall, { mes
   if (build.mode !== 'production' || (yield* read(isIOS))) return
   reports.reportError({ error: new Error(message), pluginName, functionName })
   if (SILENT_SERVICES.has(pluginName) || functionName === PUSH_NOTIFICATION_MANAGER_REGISTER) return
+  if (pluginName === GPS) return yield* send(notice('plugin.noPosition', NOTIFICATION_TYPE_ERROR))
   const operation = actions.FAILED.split('/').at(-1) ?? ''
   yield* send(
     requestNotification(
