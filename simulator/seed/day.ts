@@ -296,7 +296,7 @@ function manifestsOf({ nextId }: Data, { stops }: Route): Manifest[] {
         size1Alias: line.size1AliasConfig,
         size2Alias: line.size2AliasConfig,
         size3Alias: line.size3AliasConfig,
-        udfs: [],
+        udfs: [{ id: nextId('udf'), key: 'LOTE', value: `L${sku.id % 1000}` }],
       }
       manifest.size1 = (manifest.size1 ?? 0) + plannedSize1
       manifest.size2 = (manifest.size2 ?? 0) + plannedSize2
