@@ -21,9 +21,14 @@ import { hasDetailedAllItems } from './goods'
 /** At stops that are served together each is signed for, and each delivery and pickup has its reason if it must. */
 export function shouldDisableDepartAllStopsButton(state: RootState): boolean {
   const signatures = getSignature(state)
-  const areSigned = getBulkArriveStops(state).every(
-    ({ id, signatureReasonCode }) => signatures[id] || hasReason(signatureReasonCode),
+  const stops = getBulkArriveStops(state)
+  const signed = new Set(
+    stops
+      .filter(({ id, signatureReasonCode }) => signatures[id] || hasReason(signatureReasonCode))
+      // A customer of several trucks signs once.
+      .flatMap(({ stopKeys }) => stopKeys),
   )
+  const areSigned = stops.every(({ key }) => signed.has(key))
   if (shouldShowDepartStopButton(state)) {
     if (getMandatorySignature(state) && !areSigned) return true
     if (getConfirmDeliveriesBeforeDepart(state) && !hasDetailedAllItems(state)) return true

@@ -18,6 +18,7 @@ const actualArrival = '2024-05-10T08:00:00.000Z'
 
 interface Case {
   readonly stop?: Partial<StopRecord>
+  readonly otherStop?: Partial<StopRecord>
   readonly pages?: Partial<StopState>
   /** By order. */
   readonly payments?: Table<OrderPaymentsChange>
@@ -26,8 +27,8 @@ interface Case {
 }
 
 /** The driver is at the stop S1, which has the line item 100. */
-function at({ stop, pages, payments = {}, isOffDuty, config }: Case) {
-  const stops = [makeStop(1, { actualArrival, ...stop }), makeStop(2)]
+function at({ stop, otherStop, pages, payments = {}, isOffDuty, config }: Case) {
+  const stops = [makeStop(1, { actualArrival, ...stop }), makeStop(2, otherStop)]
   const route = reduceAll(undefined, load(makeRoute(stops)), selectStop({ id: 1, key: 'S1' }))
   return stateWith({
     route: { ...route, stop: { ...route.stop, ...pages } },
@@ -131,9 +132,12 @@ describe('the driver can deliver', () => {
 
 test('stops that are served together are left when each is signed for', () => {
   const bulk = { bulkArrivalStops: ['S1', 'S2'], arriveAllDate: actualArrival }
-  const isDisabled = (pages: Partial<StopState>) =>
-    shouldDisableDepartAllStopsButton(at({ config: SIGNATURE, pages: { ...bulk, ...pages } }))
+  const isDisabled = (pages: Partial<StopState>, stops: Pick<Case, 'stop' | 'otherStop'> = {}) =>
+    shouldDisableDepartAllStopsButton(at({ ...stops, config: SIGNATURE, pages: { ...bulk, ...pages } }))
   const signature = { fileRaw: 'data:', signatureHashCode: 'x' }
   expect(isDisabled(signed)).toBe(true)
   expect(isDisabled({ stopSignatureById: { 1: signature, 2: signature } })).toBe(false)
+
+  const onTruck = (id: number) => ({ location: { id: 900 }, transport: { id, key: `T${id}` }, actualArrival })
+  expect(isDisabled(signed, { stop: onTruck(1), otherStop: onTruck(2) })).toBe(false)
 })
