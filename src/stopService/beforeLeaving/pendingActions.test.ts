@@ -1,10 +1,10 @@
-import { describe, expect, it, test } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { stateWith } from '../../app/testState'
 import { selectStop } from '../../route/actions'
 import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
 import type { Table } from '../../route/records'
 import type { StopState } from '../../route/stop/state'
-import { load, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
+import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { UserConfiguration } from '../../server/configurationRecords'
 import type { StopRecord } from '../../server/records'
 import { shouldDisableDepartAllStopsButton } from './bulkDeparture'
@@ -48,6 +48,7 @@ const signed = { stopSignatureById: { 1: { fileRaw: 'data:', signatureHashCode: 
 const orderPayments = [{ amount: 20, paymentMethod: { id: 4 } }]
 const CHECKED_DELIVERIES = { confirmDeliveriesBeforeDepart: true }
 const SIGNATURE = { mandatorySignature: true }
+const EXPLAINED = { mandatoryReasonForDelivery: true }
 
 describe('what is still to be done before the driver leaves', () => {
   it.each<[string, Case, object]>([
@@ -130,14 +131,35 @@ describe('the driver can deliver', () => {
   })
 })
 
-test('stops that are served together are left when each is signed for', () => {
+describe('stops that are served together', () => {
   const bulk = { bulkArrivalStops: ['S1', 'S2'], arriveAllDate: actualArrival }
-  const isDisabled = (pages: Partial<StopState>, stops: Pick<Case, 'stop' | 'otherStop'> = {}) =>
-    shouldDisableDepartAllStopsButton(at({ ...stops, config: SIGNATURE, pages: { ...bulk, ...pages } }))
   const signature = { fileRaw: 'data:', signatureHashCode: 'x' }
-  expect(isDisabled(signed)).toBe(true)
-  expect(isDisabled({ stopSignatureById: { 1: signature, 2: signature } })).toBe(false)
-
   const onTruck = (id: number) => ({ location: { id: 900 }, transport: { id, key: `T${id}` }, actualArrival })
-  expect(isDisabled(signed, { stop: onTruck(1), otherStop: onTruck(2) })).toBe(false)
+  const givenUp = { actualDeparture: actualArrival, undeliverableCode: { id: 3 } }
+  const explained = (reasons: object) => ({
+    orders: [makeOrder(10, { lineItems: [makeLineItem(100, reasons)] })],
+  })
+
+  it.each<[string, Case, boolean]>([
+    ['are left when each is signed for', { config: SIGNATURE, pages: signed }, false],
+    [
+      'the same, and they are',
+      { config: SIGNATURE, pages: { stopSignatureById: { 1: signature, 2: signature } } },
+      true,
+    ],
+    [
+      'need one signature of a customer of two trucks',
+      { config: SIGNATURE, pages: signed, stop: onTruck(1), otherStop: onTruck(2) },
+      true,
+    ],
+    ['need none where nothing was delivered', { config: SIGNATURE, pages: signed, otherStop: givenUp }, true],
+    ['need a reason for each delivery', { config: EXPLAINED, otherStop: givenUp }, false],
+    [
+      'have it where the delivery was refused',
+      { config: EXPLAINED, stop: explained({ shortReasonCode: { id: 8 } }), otherStop: givenUp },
+      true,
+    ],
+  ])('%s', (_, { pages, ...stops }, canLeave) => {
+    expect(shouldDisableDepartAllStopsButton(at({ ...stops, pages: { ...bulk, ...pages } }))).toBe(!canLeave)
+  })
 })
