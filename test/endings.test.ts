@@ -45,6 +45,7 @@ import {
   isForroEnabled,
   isWaitingForApproval,
 } from '../src/route/selectors'
+import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
@@ -407,6 +408,23 @@ describe('several stops', () => {
     await until(() => canceled().length === 4)
     expect(received('cancelStop')).toHaveLength(1)
   })
+})
+
+it('what is sold on a second visit belongs to it, also where orders have no keys', async () => {
+  await drive('Duende')
+  app.send(setFeatureToggles({ orderWithKey: false }))
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  await arriveAndLook()
+  await openNewOrder()
+  typeWater(1)
+  app.send(confirmOrder)
+  await until(() =>
+    route()
+      .stops.at(-1)
+      ?.orders.some(({ newOrder }) => newOrder),
+  )
 })
 
 it('a manager is asked about a second visit once the server knows it', async () => {

@@ -10,9 +10,9 @@ import {
   getCurrentOrderClass,
   getCurrentPaymentMethod,
   getReportBillingAppliedRules,
-  getSelectedStopId,
   getSelectedStopKeyFromReducer,
   getSelectedStopLocation,
+  getSelectedStopServerId,
   getShoppingCartItems,
   getShoppingCartTotal,
   isOrderClassMissing,
@@ -92,7 +92,7 @@ export const confirmOrder: Sendable<RootState> = ({ state }) => {
   const args = {
     routeId,
     stopKey,
-    stopId: getSelectedStopId(state),
+    stopId: getSelectedStopServerId(state),
     orderWithKeyEnabled: orderWithKeyEnabled(state),
     lineItemsIdsChanged: order.lineItems.map(({ sku }) => sku.id),
   }

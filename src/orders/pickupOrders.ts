@@ -6,8 +6,8 @@ import { getUnitSlot, splitIntoPackages } from '../route/rules/units'
 import {
   getActiveRouteId,
   getPickupLineItemsDifferencesGrouped,
-  getSelectedStopId,
   getSelectedStopKeyFromReducer,
+  getSelectedStopServerId,
 } from '../route/selectors'
 import { orderWithKeyEnabled } from '../session/featureToggle/selectors'
 import type { StopWrite } from '../stopService/departure/departure'
@@ -57,7 +57,7 @@ export const pickupOrders: StopWrite = state => {
       {
         routeId,
         stopKey,
-        stopId: getSelectedStopId(state),
+        stopId: getSelectedStopServerId(state),
         order,
         orderWithKeyEnabled: withKeys,
         lineItemsIdsChanged: order.lineItems.map(({ sku }) => sku.id),

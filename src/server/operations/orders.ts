@@ -76,7 +76,7 @@ export const orderOperations = {
             ...addressed(order, mode),
             lineItems: order.lineItems.map(item => addressed(item, mode)),
           }
-        : { stop: { id: stopId }, ...order },
+        : { stop: stopId ? { id: stopId } : { key: stopKey, route: { id: routeId } }, ...order },
     normalizeOrder,
   ),
   deleteOrder: remove(({ orderId }: { readonly orderId: Id }) => path`/Order/${orderId}`),

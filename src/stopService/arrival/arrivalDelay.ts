@@ -7,7 +7,7 @@ import {
   stopDelayReasonsSelector,
 } from '../../configuration/selectors'
 import { ARRIVE_STOP, SEND_ROUTE_DELAY } from '../../route/actions'
-import { getActiveRouteId, getSelectedStop } from '../../route/selectors'
+import { getActiveRouteId, getSelectedStop, getSelectedStopServerId } from '../../route/selectors'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import { popNavigation, pushNavigation } from '../../ui/actions'
@@ -27,15 +27,14 @@ function askForDelayReason({ state }: Now) {
 
 function sendDelay({ state }: Now) {
   const routeId = getActiveRouteId(state)
-  // Of a stop that was made on the phone the server may not know yet: then it hears only of the route.
-  const { id, serverId: stopId = id } = getSelectedStop(state)
   const delayReasonId = stopDelayReasonsSelector.getSelectedItemId(state)
   if (routeId === undefined || delayReasonId === undefined) return
   return pushItem(
     'sendRouteDelay',
     {
       routeId,
-      stopId,
+      // Of a stop that was made on the phone the server may not know yet: then it hears only of the route.
+      stopId: getSelectedStopServerId(state),
       delayReasonId,
       delayMinutes: getDelayMinutes(state),
       delayType: DELAY_TYPE.STOP,

@@ -39,6 +39,11 @@ export const getSelectedStop = createSelector(
     )
   },
 )
+/** By which the server knows it: none as long as it only has the key of a stop that was made on the phone. */
+export function getSelectedStopServerId(state: RootState): Id {
+  const { id = 0, serverId = id } = getSelectedStop(state)
+  return serverId
+}
 const NO_KEYS: readonly string[] = []
 export const getSelectedStopKeys = (state: RootState): readonly string[] =>
   getSelectedStop(state).stopKeys ?? NO_KEYS
