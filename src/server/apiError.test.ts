@@ -3,6 +3,7 @@ import {
   classifyApiError,
   getServerErrorResourceKey,
   isChecksumNotFound,
+  isEntityNotFound,
   isMobileVersionNotFound,
 } from './apiError'
 
@@ -20,6 +21,8 @@ test.each([
   [isMobileVersionNotFound, 412, { responseText: '<html>' }, false],
   [isMobileVersionNotFound, 412, withClass('a.EntityNotFoundException'), false],
   [isMobileVersionNotFound, 412, undefined, false],
+  [isEntityNotFound, 412, withClass('a.EntityNotFoundException'), true],
+  [isEntityNotFound, 412, withClass('a.OrderClosedException'), false],
   [isChecksumNotFound, 500, { errorMessage: { message: 'apk.checksum.not.present' } }, true],
   [isChecksumNotFound, 500, { errorMessages: [{ resource: { key: 'apk.checksum.not.present' } }] }, true],
   [isChecksumNotFound, 500, {}, false],

@@ -75,6 +75,10 @@ function errorClassOf(data: ServerErrorBody | undefined): string {
 export const isMobileVersionNotFound = ({ status, data }: ApiError): boolean =>
   status === 412 && /MobileVersionNotFoundException|MobileVersion\.NotFoundException/.test(errorClassOf(data))
 
+/** What was asked for is gone, or never was there. */
+export const isEntityNotFound = ({ status, data }: ApiError): boolean =>
+  status === 404 || /EntityNotFound/.test(errorClassOf(data))
+
 export const isChecksumNotFound = ({ status, data }: ApiError): boolean =>
   status === 500 && messageOf(data) === 'apk.checksum.not.present'
 

@@ -37,6 +37,7 @@ import {
   getServerErrorResourceKey,
   isChecksumNotFound,
   isConflictError,
+  isEntityNotFound,
   isMobileVersionNotFound,
   isPreconditionFailed,
   isResetContentCode,
@@ -129,8 +130,7 @@ const routeConflictHandler: ErrorHandler = {
 
 /** The answer to an earlier try was lost. */
 const deletedOrderHandler: ErrorHandler = {
-  applies: ({ callName, error }) =>
-    callName === 'deleteOrder' && (error.status === 404 || isPreconditionFailed(error)),
+  applies: ({ callName, error }) => callName === 'deleteOrder' && isEntityNotFound(error),
   handle: succeed,
 }
 
