@@ -97,6 +97,18 @@ describe('after a new login', () => {
     await until(() => doneAt() === NOON)
   })
 
+  it('the logout before it takes nothing away, however late the server answers', async () => {
+    simulator.control.delay('logout', 300)
+    await logOut()
+    await logIn(app, simulator)
+    await until(() => simulator.requests.some(({ call, status }) => call === 'logout' && status))
+    await new Promise(resolve => setTimeout(resolve, 20))
+    const next = simulator.requests.length
+    app.send(syncRoute())
+    await until(() => simulator.requests[next]?.status)
+    expect(simulator.requests[next]?.status).toBe(200)
+  })
+
   it('that the network cuts short, the route is still there', async () => {
     await logOut()
     simulator.control.refuse('fetchStartedRouteViews', { status: 500 })

@@ -10,4 +10,6 @@ export const timings = {
   longestCrashReport: 5_000,
   /** Longest time for which a thread is given to work something out: one that the phone has ended never answers. */
   longestJob: 10_000,
+  /** Longest time for which a login may have to wait for the logout before it. */
+  longestLogout: 5_000,
 }
