@@ -9,7 +9,6 @@ import { createTestApp, refused, type TestApp, unreachable } from '../../login/t
 import {
   FETCH_ROUTE_DETAILS,
   FETCH_SIZE_ALIAS,
-  INFORM_NEXT_STOP,
   SEND_CONSIGNEE,
   SEND_LINE_ITEM_LIST,
   SEND_STOP_GEOLOCATION,
@@ -333,7 +332,6 @@ describe('when the server answers', () => {
 
 describe('when the server answers a queued write with', () => {
   const undeliver = call('undeliverStop', { ...at } as never, UNDELIVER_STOP)
-  const inform = call('informNextStop', { routeId: 5, stopKey: 'S1' } as never, INFORM_NEXT_STOP)
   const goods = call('sendLineItemList', { lineItemList: [] }, SEND_LINE_ITEM_LIST)
   const place = call('sendStopGeolocation', { ...position, provider: 'GPS' } as never, SEND_STOP_GEOLOCATION)
   const loadedRoute = { route: { id: 5 } } as never
@@ -362,15 +360,7 @@ describe('when the server answers a queued write with', () => {
     ['a lost session, it goes again after a login', undeliver, [refused(403)], 'SUCCEEDED', ''],
     ['the same although the session works, it leaves', undeliver, refused(403), 'DEQUEUED', '', 403],
     ['nothing, it waits', undeliver, unreachable, 'FAILED', 'CONNECTIVITY_LOST'],
-    [
-      'a word of a proxy, it waits',
-      undeliver,
-      refused(503),
-      'FAILED',
-      'SERVER_ERROR 503 SUBMIT_QUEUE_ITEM_FAILED',
-      503,
-    ],
-    ['the same, and the driver never hears of it, it waits', inform, refused(503), 'FAILED', '', 503],
+    ['a word of a proxy, it waits, and the driver sees nothing', undeliver, refused(503), 'FAILED', '', 503],
     [
       "the same, and it isn't worth a second try, it leaves",
       call('sendConsignee', {} as never, SEND_CONSIGNEE),

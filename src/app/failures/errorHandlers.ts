@@ -60,7 +60,6 @@ import {
   IGNORED_FAILURE_CALLS,
   ROUTE_ACTION_CALLS,
   SERVER_VERSION_DEPENDENT_CALLS,
-  SILENT_QUEUED_CALLS,
 } from './callTraits'
 import { olderServerHandlers } from './olderServers'
 import { queuedWriteHandlers } from './queuedWrites'
@@ -148,7 +147,7 @@ const olderServerNoticeHandler: ErrorHandler = {
   },
 }
 
-/** The callers show these failures themselves. */
+/** The callers show these failures themselves, and the queue simply tries again. */
 const hasOwnWords = (failed: FailedCall) =>
   isAnsweredOn(
     failed,
@@ -166,9 +165,8 @@ const hasOwnWords = (failed: FailedCall) =>
     isConflictError(failed.error)) ||
   // The login page says so.
   failed.error.notDriver ||
-  SILENT_QUEUED_CALLS.has(failed.callName) ||
   failed.isKnownUnreachable ||
-  Boolean(failed.args.isRepeated)
+  Boolean(failed.args.isQueueAction || failed.args.isRepeated)
 
 const defaultErrorHandler: ErrorHandler = {
   applies: () => true,

@@ -62,8 +62,8 @@ function* runApiCall(
   const { error } = answer
   const isUnreachable = error.connectivityError === true
   if (isUnreachable && wasOn && !isElsewhere) yield* send(serverOff())
-  // Who asks another address says itself that nobody answers there, and the queue tries again and again.
-  const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere || args.isQueueAction === true)
+  // Who asks another address says itself that nobody answers there.
+  const isKnownUnreachable = isUnreachable && (wasOn || isElsewhere)
   yield* handleFailure(handlers, { ...request, error, session, server, isElsewhere, isKnownUnreachable })
 }
 
