@@ -45,6 +45,15 @@ describe('the list follows', () => {
   })
 })
 
+it("the phone's own parts hear of new arrival times too", async () => {
+  const mirrored = () =>
+    app.phone.controls.calls.filter(({ functionName }) => functionName === 'cleanAndTransferETAStops').length
+  const before = mirrored()
+  simulator.control.notify('ROUTE', 'ROUTE_PROJECTED_UPDATE', route().id)
+  await until(isAllHandled)
+  expect(mirrored()).toBe(before + 1)
+})
+
 it('what could not be applied is asked for again, also after the app has died', async () => {
   simulator.control.refuse('fetchRouteDetails', { status: 500 }, Number.POSITIVE_INFINITY)
   const { id: added } = simulator.control.addStop()

@@ -26,7 +26,7 @@ import {
   DATABASE_LOGIN_FUNCTION,
   DATABASE_LOGOUT_FUNCTION,
 } from '../../platform/phone/calls'
-import { FETCH_ROUTE_DETAILS } from '../../route/actions'
+import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION } from '../../route/actions'
 import { getAllStopEtaListeners, getLoadOutcome } from '../../route/selectors'
 import { getActiveRouteView } from '../../routeView/selectors'
 import { REGISTER_DEVICE } from '../../session/mobileDevice/actions'
@@ -35,14 +35,16 @@ import { next, send } from '../../store/effects'
 import type { Now } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 
-/** The route, and the visits of others whose arrival times the phone follows. */
-const mirrorRoute = ({ state }: Now) => [
+const mirrorEquipment = ({ state }: Now) =>
   requestPluginCall(
     DATABASE,
     DATABASE_CLEAN_AND_TRANSFER_EQUIPMENT_FUNCTION,
     getActiveEquipment(state),
     STORE_EQUIPMENT,
-  ),
+  )
+
+/** The route, and the visits of others whose arrival times the phone follows. */
+const mirrorRoute = ({ state }: Now) => [
   requestPluginCall(
     DATABASE,
     DATABASE_CLEAN_AND_TRANSFER_ROUTE_FUNCTION,
@@ -103,6 +105,14 @@ export const nativeMirrorRoutine = [
     FETCH_ROUTE_DETAILS.SUCCEEDED,
     ({ payload: { args } }) =>
       ({ state }: Now) =>
-        args.hasLoadedRouteBefore || getLoadOutcome(state) === 'ignored' ? undefined : mirrorRoute,
+        args.hasLoadedRouteBefore || getLoadOutcome(state) === 'ignored'
+          ? undefined
+          : [mirrorEquipment, mirrorRoute],
+  ),
+  latest(
+    SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED,
+    () =>
+      ({ state }: Now) =>
+        getLoadOutcome(state) === 'news' ? mirrorRoute : undefined,
   ),
 ] satisfies Routine
