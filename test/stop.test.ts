@@ -274,6 +274,16 @@ describe('a visit', () => {
   })
 })
 
+it('shows a stop as the office has it, once that refused the departure for good', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  simulator.control.refuse('departStop', { status: 400 })
+  await arriveAndLook()
+  leave()
+  await until(() => app.read(getRawStops)[stop.id]?.actualDeparture)
+  await until(() => isSent() && !app.read(getRawStops)[stop.id]?.actualDeparture)
+  expect(app.read(getRawStops)[stop.id]?.actualArrival).toBeTruthy()
+})
+
 describe('at a stop', () => {
   it('the price follows each check, and starts from what was planned', async () => {
     // By the piece, as where the office has no rules for bills.

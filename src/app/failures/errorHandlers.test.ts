@@ -339,7 +339,15 @@ describe('when the server answers a queued write with', () => {
   it.each<[string, Call, Answer | Answer[], heard: string, notice: string, reportedStatus?: number]>([
     ['a conflict, it leaves', undeliver, refused(409), 'DEQUEUED', '', 409],
     ['a conflict over goods, it leaves', goods, refused(409), 'DEQUEUED', '', 409],
-    ['a no for good, it leaves', undeliver, refused(412), 'DEQUEUED', '', 412],
+    [
+      'a no for good, it leaves, and the driver hears of it',
+      undeliver,
+      refused(412),
+      'DEQUEUED',
+      'driver.queue.write.failed',
+      412,
+    ],
+    ['the same over a position, it leaves', place, refused(412), 'DEQUEUED', '', 412],
     [
       'news from the office, it leaves, and the route is loaded again',
       goods,
@@ -356,7 +364,7 @@ describe('when the server answers a queued write with', () => {
       '',
       500,
     ],
-    ['the same over a position, it leaves', place, refused(500), 'DEQUEUED', '', 500],
+    ['a failure over a position, it leaves', place, refused(500), 'DEQUEUED', '', 500],
     ['a lost session, it goes again after a login', undeliver, [refused(403)], 'SUCCEEDED', ''],
     ['the same although the session works, it leaves', undeliver, refused(403), 'DEQUEUED', '', 403],
     ['nothing, it waits', undeliver, unreachable, 'FAILED', 'CONNECTIVITY_LOST'],

@@ -44,7 +44,8 @@ const queueDropHandler: ErrorHandler = {
 const queueDequeueHandler: ErrorHandler = {
   applies: failed =>
     isQueued(failed) && (prospectOf(failed.error) === 'refused' || failed.error.status === 409),
-  handle: drop,
+  // After a conflict the office has it.
+  handle: failed => (failed.error.status === 409 ? drop(failed) : giveUp(failed)),
 }
 
 /** The office has changed the route meanwhile, and the phone doesn't know what became of the write. */
@@ -63,11 +64,7 @@ const changedHandler: ErrorHandler = {
 const troubledHandler: ErrorHandler = {
   applies: failed => isQueued(failed) && prospectOf(failed.error) === 'unclear',
   *handle(failed) {
-    if (failed.isLastTry || isTriedOnce(failed)) {
-      yield* drop(failed)
-      if (!isTriedOnce(failed)) yield* reloadRoute(failed, 'driver.queue.write.failed')
-      return
-    }
+    if (failed.isLastTry || isTriedOnce(failed)) return yield* giveUp(failed)
     const { clock } = yield* services()
     const { queueId } = failed.args as unknown as AnyQueueItem['args']
     const isDue = yield* read(isLastTryDue, queueId, clock.now())
@@ -77,8 +74,15 @@ const troubledHandler: ErrorHandler = {
   },
 }
 
+/** Nobody misses them. */
 const isTriedOnce = ({ callName }: FailedCall) =>
-  STOP_GEOLOCATION_CALLS.has(callName) || callName === 'fetchRouteDetails'
+  STOP_GEOLOCATION_CALLS.has(callName) || callName === 'sendGeolocation' || callName === 'fetchRouteDetails'
+
+/** The phone shows as done what the office will never have: the driver must know. */
+function* giveUp(failed: FailedCall) {
+  yield* drop(failed)
+  if (!isTriedOnce(failed)) yield* reloadRoute(failed, 'driver.queue.write.failed')
+}
 
 /** The reload decides what becomes of what the driver did. One is enough for several writes. */
 function* reloadRoute({ callName }: FailedCall, reason: Parameters<typeof notice>[0]) {
