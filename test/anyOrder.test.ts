@@ -6,7 +6,7 @@ import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { ARRIVE_STOP, DEPART_STOP, SEND_STOP_SIGNATURE, START_SERVICE } from '../src/route/actions'
 import { LOGOUT } from '../src/session/security/actions'
 import { hasValidSession } from '../src/session/security/selectors'
-import { createDevice, logIn, startDriverApp, until } from './driverApp'
+import { createDevice, type Device, logIn, startDriverApp, until } from './driverApp'
 
 // What the driver does must reach the office whatever goes wrong meanwhile, in whatever order. Each schedule follows
 // from its seed. A few are the same each time; `SCHEDULES=1000` tries so many new ones, and `SEED=123` repeats one.
@@ -39,6 +39,52 @@ function createDice(seed: number) {
 
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
+/** An event at a stop, by its time and the stop's key. */
+function eventOf(path: string, body: unknown): string | undefined {
+  const { actualArrival, actualService, actualDeparture } = (body ?? {}) as Readonly<Record<string, string>>
+  const time = actualArrival ?? actualService ?? actualDeparture
+  const [, key = ''] = path.match(/\/Stop\/([^/]+)\//) ?? []
+  return time && `${time} ${decodeURIComponent(key)}`
+}
+
+const timeOf = (event: string) => event.split(' ')[0] ?? ''
+
+/**
+ * A phone in whose network a request can get stuck: the app gives it up and sends it again, and the office gets it long
+ * after that. No app can prevent it.
+ */
+function createSlowDevice() {
+  const device = createDevice()
+  const givenUp = new Set<string>()
+  const late: [event: string, send: () => Promise<unknown>][] = []
+  /** How many requests get through before one doesn't. */
+  let free = Number.POSITIVE_INFINITY
+
+  const fetch: Device['fetch'] = async (input, init) => {
+    const event = typeof init?.body === 'string' ? eventOf(String(input), JSON.parse(init.body)) : undefined
+    const { signal } = init ?? {}
+    if (!event || !signal) return device.fetch(input, init)
+    signal.addEventListener('abort', () => givenUp.add(event))
+    free -= 1
+    if (free === -1) {
+      late.push([event, () => device.fetch(input, { ...init, signal: null })])
+      return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+    }
+    const answer = await device.fetch(input, init)
+    if (answer.ok && late.some(([other]) => givenUp.has(other) && timeOf(other) < timeOf(event))) {
+      await Promise.allSettled(late.splice(0).map(([, send]) => send()))
+    }
+    return answer
+  }
+  return {
+    device: { ...device, fetch },
+    givenUp,
+    holdRequestAfter: (count: number) => {
+      free = count
+    },
+  }
+}
+
 it.each(seeds)('reaches the office, once and in order: SEED=%i', { timeout: 60_000 }, async seed => {
   const below = createDice(seed)
   const simulator = await startSimulator()
@@ -48,7 +94,7 @@ it.each(seeds)('reaches the office, once and in order: SEED=%i', { timeout: 60_0
   route.status = 'DEPARTED_ORIGIN'
 
   const clock = { ahead: 0, now: () => Date.now() + clock.ahead }
-  const device = createDevice()
+  const { device, givenUp, holdRequestAfter } = createSlowDevice()
   let app = await startDriverApp(device, { clock })
   await logIn(app, simulator, 30_000)
 
@@ -99,6 +145,7 @@ it.each(seeds)('reaches the office, once and in order: SEED=%i', { timeout: 60_0
     loseAnswers: () => control.loseAnswer('any', 1 + below(3)),
     refuse: () => control.refuse('any', { status: [502, 503][below(2)] ?? 0 }, 1 + below(3)),
     failAtOneStop: () => control.refuse({ call: 'any', stop: stopKeys[0] ?? '' }, { status: 500 }),
+    holdRequest: () => holdRequestAfter(below(4)),
     answerSlowly: () => control.delay('any', below(50), 1 + below(5)),
     forgetSession: () => control.expireSessions(),
     stopServer: () => control.stop(),
@@ -124,20 +171,15 @@ it.each(seeds)('reaches the office, once and in order: SEED=%i', { timeout: 60_0
   }
 
   const taken = simulator.received.filter(({ status }) => status === 200)
-  const events = taken.flatMap(({ path, body }) => {
-    const { actualArrival, actualService, actualDeparture } = body as Readonly<Record<string, string>>
-    const time = actualArrival ?? actualService ?? actualDeparture
-    return time ? [`${time} ${decodeURIComponent(path.split('/')[4] ?? '')}`] : []
-  })
+  const events = taken
+    .flatMap(({ path, body }) => eventOf(path, body) ?? [])
+    .filter((event, index, all) => !givenUp.has(event) || all.indexOf(event) === index)
   const signatures = taken.filter(({ call }) => call === 'sendStopSignature')
   app.kill()
   await simulator.close()
 
   const about = schedule.join(', ')
   expect([...new Set(events)].toSorted(), about).toEqual(done.toSorted())
-  expect(
-    events.map(event => event.slice(0, 24)),
-    about,
-  ).toEqual(events.map(event => event.slice(0, 24)).toSorted())
+  expect(events.map(timeOf), about).toEqual(events.map(timeOf).toSorted())
   expect(signatures.length, about).toBeGreaterThanOrEqual(signed.size)
 })
