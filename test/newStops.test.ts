@@ -81,7 +81,8 @@ it('builds a route on the go, also at a place that was recorded just before', as
   })
 })
 
-it('serves a stop that was added without a network before the server knows it', async () => {
+/** Without a network. The stop is open then. */
+async function addStopOffline() {
   simulator.control.configure({ downloadLocationOffline: true })
   await drive('Ancla')
   await until(() => Object.keys(app.read(getAllLocationsOffline)).length > 0)
@@ -95,7 +96,19 @@ it('serves a stop that was added without a network before the server knows it', 
   const [key] = app.read(getSelectedStopKeys)
   expect(app.read(getPendingStops).at(-1)?.key).toBe(key)
   expect(app.read(getSelectedStop).location?.id).toBe(place?.id)
+  return key
+}
 
+it('forgets a stop that was added without a network if the office refuses it', async () => {
+  const key = await addStopOffline()
+  simulator.control.refuse('addStop', { status: 400 })
+  app.phone.controls.setOnline(true)
+  await until(() => isSent() && !app.read(getPendingStops).some(stop => stop.key === key), 15_000)
+  expect(app.read(getPendingStops)).toHaveLength(1)
+})
+
+it('serves a stop that was added without a network before the server knows it', async () => {
+  const key = await addStopOffline()
   app.send(({ state, now: actualArrival }) =>
     pushItem(
       'arriveStop',
