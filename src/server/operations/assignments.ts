@@ -24,7 +24,9 @@ const assign =
   ): typeof create =>
   async (server, args) => {
     const { routeId } = args
-    if (!routeId) return { error: { message: `Route ID is null to assign ${holder}`, status: 400 } }
+    if (!routeId) {
+      return { error: { message: `Route ID is null to assign ${entity.replace('Route', '')}`, status: 400 } }
+    }
     const find = post(
       path`/${entity}/filter?criteria=${createFilters(fields)}`,
       () => ({ route: { id: routeId } }),
