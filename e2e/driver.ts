@@ -124,6 +124,14 @@ export class Driver {
     }
   }
 
+  /** Where payments are split: a check for what is left. */
+  async addCheck(number: string) {
+    await this.page.getByLabel('Select a payment method').selectOption('Bank check')
+    await this.fill('Check Number', number)
+    await this.page.getByLabel('Due Date').pressSequentially('12312029')
+    await this.answer('Save')
+  }
+
   /** Where the goods are edited: the customer pays all of them as the office has planned. */
   async registerPayment() {
     await this.tap('Register Payments')

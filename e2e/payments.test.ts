@@ -25,10 +25,7 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await expect(amount).toHaveValue('3,200.75')
   await page.reload()
 
-  await page.getByLabel('Select a payment method').selectOption('Bank check')
-  await driver.fill('Check Number', '4711')
-  await page.getByLabel('Due Date').pressSequentially('12312029')
-  await driver.answer('Save')
+  await driver.addCheck('4711')
   await driver.tap('Register Payment')
   await seesPayments('$3,200.75', '$5,308.75')
 
