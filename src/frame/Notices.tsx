@@ -35,8 +35,12 @@ const texts: { readonly [Name in Spec]: (props: PropsOf<Name>, intl: IntlShape) 
     lines: [formatMessage({ id: 'loader.server.connected' })],
     icon: <IconWifi />,
   }),
-  [NOTIFICATION_SPEC_SERVER_ERROR]: ({ status, operation }, { formatMessage }) => ({
-    lines: [formatMessage({ id: 'server.error' }), status ? `${status} - ${operation}` : operation],
+  // Which call it was says nothing to a driver. The number helps whoever is asked.
+  [NOTIFICATION_SPEC_SERVER_ERROR]: ({ status }, { formatMessage }) => ({
+    lines: [
+      [formatMessage({ id: 'server.error' }), status && `(${status})`].filter(Boolean).join(' '),
+      formatMessage({ id: 'server.error.advice' }),
+    ],
   }),
   [NOTIFICATION_SPEC_TRANSLATED_SERVER_ERROR]: (
     { resourceId, translation = resourceId },
@@ -47,8 +51,11 @@ const texts: { readonly [Name in Spec]: (props: PropsOf<Name>, intl: IntlShape) 
   [NOTIFICATION_SPEC_MESSAGE_WITH_INTL_CONTENT]: ({ id, values }, { formatMessage }) => ({
     lines: [formatMessage({ id }, values)],
   }),
-  [NOTIFICATION_SPEC_PLUGIN_ERROR]: ({ pluginName, operation }, { formatMessage }) => ({
-    lines: [`${formatMessage({ id: 'plugin.error' })}: ${pluginName}`, operation],
+  [NOTIFICATION_SPEC_PLUGIN_ERROR]: ({ pluginName }, { formatMessage }) => ({
+    lines: [
+      `${formatMessage({ id: 'plugin.error' })}: ${pluginName}`,
+      formatMessage({ id: 'server.error.advice' }),
+    ],
   }),
 }
 

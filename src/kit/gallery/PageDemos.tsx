@@ -129,7 +129,7 @@ export const PageDemos = () => (
     </Demo>
     <Demo name="Notice">
       <div className={styles.stack}>
-        <Notice type="error" lines={['Fehler auf dem Server', '500 - ARRIVE_STOP']} />
+        <Notice type="error" lines={['Fehler auf dem Server', 'Bitte versuchen Sie es erneut.']} />
         <Notice type="alert" lines={['Bitte Mittagspause machen']} />
         <Notice type="warning" lines={['Die Anfrage wird bearbeitet']} />
         <Notice type="positive" lines={['Verbindung wiederhergestellt']} />
