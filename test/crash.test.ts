@@ -38,6 +38,11 @@ it('reports a reducer that fails once, and goes on with the state as it was', as
   const names = reports().map(({ name }) => name.slice(0, 17))
   expect(names.toSorted()).toEqual(['Error report', 'Error report', 'Tolvek_ErrorDump_', 'Tolvek_ErrorDump_'])
   expect(reloadAfterCrash).not.toHaveBeenCalled()
+  const report = reports().find(({ name }) => name === 'Error report')
+  expect(JSON.parse(report?.text ?? '')).toMatchObject({
+    tags: { isQA: false, module: buildInfo.module },
+    extra: { driverVersion: buildInfo.version, device: app.read(({ plugins }) => plugins.device) },
+  })
 })
 
 it('starts a routine again that failed when the page may not start anew', async () => {

@@ -6,6 +6,7 @@ import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { getRawLineItems, getRawOrders, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { getNotification } from '../src/ui/notification/selectors'
 import { app, simulator, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent } from './visit'
 
@@ -53,6 +54,13 @@ describe('an order that another app hands in', () => {
     expect(simulator.diary.filter(({ call }) => call === 'addOrder')).toHaveLength(1)
   })
 
+  it('is left to the driver where nobody knows its articles', async () => {
+    await serve()
+    const orders = '[{"number":"N-1","lineItems":[{"sku":{"key":"none"}}]}]'
+    say({ ...simulator.messages['vl.driver.addOrder'], orders })
+    await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
+  })
+
   it('is delivered as it says', async () => {
     await serve()
     const [order] = app.read(getSelectedStopOrders)
@@ -79,13 +87,17 @@ it('what is delivered in two messages adds up', async () => {
   const lines = (order?.lineItems ?? []).flatMap(id => app.read(getRawLineItems)[id] ?? [])
   const actual = () => app.read(getRawOrders)[order?.id ?? 0]?.actualSize1
   for (const [index, { lineItemID }] of lines.slice(0, 2).entries()) {
-    const delivered = { number: order?.number, lineItems: [{ lineItemID, actualSize1: 3 + index }] }
+    const delivered = {
+      number: order?.number,
+      lineItems: [{ lineItemID, actualSize1: 3 + index }, { lineItemID: 'none' }],
+    }
     say({ ...simulator.messages['vl.driver.deliverOrder'], orders: JSON.stringify([delivered]) })
     await until(() => simulator.diary.filter(({ call }) => call === 'sendLineItemList').length > index)
   }
   const counted = (order?.lineItems ?? []).flatMap(id => app.read(getRawLineItems)[id]?.actualSize1 ?? 0)
   expect(counted.slice(0, 2)).toEqual([3, 4])
   expect(actual()).toBe(counted.reduce((sum, size) => sum + size, 0))
+  expect(app.read(getRawOrders)[order?.id ?? 0]?.lineItems).toEqual(order?.lineItems)
 })
 
 it('who logs out is not logged in again by another app', async () => {

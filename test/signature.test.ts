@@ -7,8 +7,8 @@ import {
 } from '../src/route/selectors'
 import { confirmSignature } from '../src/stopService/pages/signature/sign'
 import { consigneeStoppedSigning, pushNavigation } from '../src/ui/actions'
-import { app, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, drive, isSent, received } from './visit'
+import { app, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, drive, edit, isSent, leave, linesOf, received } from './visit'
 
 startEachTestAnew()
 
@@ -17,6 +17,28 @@ const SHA256_OF_DRAWN = '8b6df8c11847ada8266bad5b8737f94c208c411a3ebe18e27aad31b
 
 const sign = () =>
   app.send(pushNavigation('FeedbackPage'), consigneeStoppedSigning(PICTURE), confirmSignature)
+
+test('the customer signs for what is delivered, and again when that changes', async () => {
+  simulator.control.configure({ mandatorySignature: true })
+  const [stop] = await drive('Duende', 'La Puerta')
+  const [lager] = linesOf(stop)
+  await arriveAndLook()
+  edit(lager, { quantity1: 6 })
+  sign()
+  await until(() => isSent() && lager?.actualSize1 === 6)
+
+  edit(lager, { quantity1: 5 })
+  leave()
+  const hasText = (id: string) => app.read(({ notification }) => JSON.stringify(notification).includes(id))
+  await until(() => hasText('stop.signature.changed'))
+  expect(app.read(getSelectedStopSignatureById)).toBe('')
+  expect(app.page()).not.toBe('StopListPage')
+  sign()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(lager?.actualSize1).toBe(5)
+  expect(received('sendStopSignature')).toHaveLength(2)
+})
 
 test('a signature that is given without a network arrives once, with whoever is new at the customer’s', async () => {
   // Two stops at one address, which are served together.

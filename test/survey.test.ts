@@ -19,7 +19,7 @@ import {
   hasOpenSurvey,
   isLastQuestion,
 } from '../src/survey/selectors'
-import { submitSurvey } from '../src/survey/submitSurvey'
+import { leaveSurvey, submitSurvey } from '../src/survey/submitSurvey'
 import { getNotification } from '../src/ui/notification/selectors'
 import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent, received } from './visit'
@@ -100,7 +100,8 @@ it('takes "no" for an answer', async () => {
   app.send(requestSurveyCall('DEPART_STOP'))
   answer(false)
   expect(asked()).toBe('Which product is missing on the shelf?')
-  app.send(submitSurvey)
+  // Not given yet.
+  app.send(changeAnswerValue('1'), leaveSurvey)
   await until(() => simulator.data.submissions.surveys.length > 0)
   expect(simulator.data.submissions.surveys).toMatchObject([{ surveyAnswers: [{ value: false }] }])
 })

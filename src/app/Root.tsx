@@ -9,7 +9,6 @@ import { canShowDialogs } from '../frame/selectors'
 import { bind } from '../store/bind'
 import type { RootState } from '../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { isOnPage } from '../ui/selectors'
 import { dialogs } from './dialogs'
 import { pageRegistry } from './pageRegistry'
 
@@ -42,9 +41,7 @@ const getOpenDialogs = createSelector(
   dialogs.map(([isOpen]) => isOpen),
   (...isOpen): readonly boolean[] => isOpen,
 )
-/** They wait while the driver logs in or answers a survey. */
-const getShownDialogs = (state: RootState) =>
-  canShowDialogs(state) && !isOnPage(state, 'SurveyPage') ? getOpenDialogs(state) : NONE
+const getShownDialogs = (state: RootState) => (canShowDialogs(state) ? getOpenDialogs(state) : NONE)
 
 const Dialogs = bind(
   { isShown: getShownDialogs },

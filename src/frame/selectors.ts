@@ -5,7 +5,8 @@ import type { RootState } from '../store/state'
 import { PAGES_WITH_FORMS } from '../ui/pages'
 import { isOnPage } from '../ui/selectors'
 
-export const canShowDialogs = (state: RootState) => !isOnPage(state, 'LoginPage')
+/** They wait while the driver logs in or answers a survey. */
+export const canShowDialogs = (state: RootState) => !isOnPage(state, 'LoginPage', 'SurveyPage')
 
 export const shouldShowTopbarGreen = (state: RootState) =>
   isOnPage(state, 'SettingsPage') || isConnected(state)

@@ -2,6 +2,7 @@ import { requestApiCall } from '../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../calls/phone/actions'
 import { pushItem } from '../calls/queue/actions'
 import { flushQueueBeforeRouteAction } from '../calls/queue/flush'
+import { getNormalPriorityRequests } from '../calls/queue/selectors'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
   FETCH_USER_CONFIGURATION,
@@ -33,8 +34,9 @@ import type { HosEventType } from '../server/operations/hoursOfService'
 import { LOGIN, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
 import { read, send } from '../store/effects'
-import type { Now } from '../store/state'
+import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine, together } from '../store/watch'
+import { hasOpenSurvey } from '../survey/selectors'
 import { waitForSurvey } from '../survey/waitForSurvey'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
@@ -71,6 +73,24 @@ function* sendHosEvent(event: HosEvent) {
   yield* sendWaitingRequests()
   const isDriver = event.payload.args.driverId === (yield* read(getId))
   if (is(event, END_DUTY.QUEUED) && isDriver) return requestApiCall('logout', {}, LOGOUT)
+}
+
+const isSending = requestLoadingPopupSelectors.isVisible
+
+/** The driver's own, that is. After a later login it may still be in the queue, but nobody waits for it. */
+const isDutyEnding = (state: RootState) =>
+  (isSending(state) || hasOpenSurvey(state)) &&
+  getNormalPriorityRequests(state).some(
+    item => 'callName' in item && item.callName === 'endDuty' && item.args.driverId === getId(state),
+  )
+
+/** The app was ended while it was sending, or while the driver answered what is asked at the end of duty. */
+function* goOnSending() {
+  const endsSession = yield* read(isDutyEnding)
+  if (!endsSession && !(yield* read(isSending))) return
+  yield* waitForSurvey()
+  yield* sendWaitingRequests()
+  if (endsSession) return requestApiCall('logout', {}, LOGOUT)
 }
 
 const readPosition = ({ payload: { args } }: HosEvent) => {
@@ -117,8 +137,5 @@ export const hosRoutine = [
   every(HOS_EVENTS, sendHosEvent),
   every(HOS_EVENTS, readPosition),
   every(READ_CURRENT_LOCATION_TO_HOS.SUCCEEDED, sendPosition),
-  // The app was ended while it was sending.
-  latest(LOAD, function* () {
-    if (yield* read(requestLoadingPopupSelectors.isVisible)) yield* sendWaitingRequests()
-  }),
+  latest(LOAD, goOnSending),
 ] satisfies Routine

@@ -16,8 +16,6 @@ interface ToolbarButton {
 interface PageProps {
   readonly id?: string
   readonly title: ReactNode
-  /** The driver's, beside the title. */
-  readonly userPicture?: ReactNode
   readonly backButton?: ToolbarButton
   readonly menuButton?: ToolbarButton
   /** Shown while there's no session; the count is what waits to be sent. */
@@ -36,7 +34,6 @@ interface PageProps {
 export const Page = ({
   id,
   title,
-  userPicture,
   backButton,
   menuButton,
   lock,
@@ -51,7 +48,6 @@ export const Page = ({
   <main id={id} className={styles.page}>
     <header className={styles.toolbar} data-connected={isConnected}>
       {backButton && <IconButton icon={<IconArrowLeft />} {...backButton} />}
-      {userPicture}
       <h1 className={styles.title}>{title}</h1>
       {!isConnected && <IconWifiOff aria-hidden />}
       {lock && <IconButton icon={<IconLock />} {...lock} />}

@@ -28,8 +28,10 @@ export function Tabs({ tabs, active, onChange }: TabsProps) {
   const index = Math.min(active, tabs.length - 1)
   const shown = tabs[index]
   const tab = useRef<HTMLButtonElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each time another tab shows
+  const last = useRef(index)
   useLayoutEffect(() => {
+    if (tab.current && last.current !== index) showFromStart(tab.current)
+    last.current = index
     const list = tab.current?.parentElement
     if (!tab.current || !list) return
     list.scrollLeft = tab.current.offsetLeft - (list.clientWidth - tab.current.clientWidth) / 2
@@ -37,10 +39,7 @@ export function Tabs({ tabs, active, onChange }: TabsProps) {
   return (
     <MantineTabs
       value={shown?.key ?? null}
-      onChange={key => {
-        if (tab.current) showFromStart(tab.current)
-        onChange(tabs.findIndex(one => one.key === key))
-      }}
+      onChange={key => onChange(tabs.findIndex(one => one.key === key))}
       classNames={styles}
     >
       <MantineTabs.List>

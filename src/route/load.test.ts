@@ -10,7 +10,9 @@ import {
   FETCH_LOCATIONS_OFFLINE,
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
   FETCH_ROUTE_DETAILS,
+  FETCH_ROUTE_PATH,
   FETCH_SIZE_ALIAS,
+  FETCH_SKU_PRICES_LIST,
   removeStops,
   resetRouteReducerState,
   SYNC_ROUTE_BY_NOTIFICATION,
@@ -202,7 +204,10 @@ describe('what was made on the phone meets its twin from the server once', () =>
       listed: 5,
     })
     expect(state.stop.feedbackCommentById).toEqual({ 88: 'Friendly' })
-    expect(state.stop.deliveryDetail.currentValidations).toEqual({ LINE_ITEM_700: true })
+    expect(state.stop.deliveryDetail).toMatchObject({
+      currentValidations: { LINE_ITEM_700: true },
+      unreportedChecks: ['LINE_ITEM_700'],
+    })
     expect(state.entities.adoptedOrderIds).toEqual({ 31: 70 })
     expect(tablesOf(state).lineItems).not.toHaveProperty('301')
   })
@@ -279,6 +284,26 @@ describe('an answer that comes late', () => {
     const after = reduceAll(before, late)
     expect(after.loadOutcome).toBe('ignored')
     expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
+  })
+
+  it('leaves the prices and the path of the route that was chosen since', () => {
+    const path = (routeId: number, data: string) =>
+      act(FETCH_ROUTE_PATH.SUCCEEDED, { args: { routeId }, data })
+    const prices = (routeId: number, price: number) =>
+      act(FETCH_SKU_PRICES_LIST.SUCCEEDED, { args: { routeId }, data: [{ sku: { key: '0007' }, price }] })
+    const state = reduceAll(
+      undefined,
+      ask(2, 'before'),
+      ask(1, 'chosen'),
+      prices(1, 5),
+      path(1, 'chosen'),
+      load(makeRoute(), { loadId: 'chosen' }),
+      ask(2, 'from the queue', true),
+      prices(2, 9),
+      path(2, 'before'),
+    )
+    expect(state.routePath).toBe('chosen')
+    expect(state.entities.skuPrices).toMatchObject({ '0007': { price: 5 } })
   })
 
   it('leaves the work alone that was done since the next login', () => {

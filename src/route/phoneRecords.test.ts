@@ -74,17 +74,17 @@ describe('a new order', () => {
     expect(tablesOf(online).stops[1]).toMatchObject({ plannedSize1: 20, orders: [10, 70] })
   })
 
-  it("can be deleted again, under the server's id", () => {
+  it("can be deleted again, under the server's id, also when its stop has got another one", () => {
     const sent = { ...args, orderWithKeyEnabled: true, order: newOrder() }
     const state = reduceAll(
       start,
       queue(newOrder()),
       act(ADD_ORDER.SUCCEEDED, { args: sent, data: normalizeOrder(makeOrder(70, { key: 'new' })) }),
-      act(DELETE_ORDER.SUCCEEDED, { args: { orderId: 70, stopId: 1 }, data: {} }),
+      act(DELETE_ORDER.SUCCEEDED, { args: { orderId: 70, stopId: 99 }, data: {} }),
     )
     expect(tablesOf(state).orders).toEqual(tablesOf(start).orders)
     expect(tablesOf(state).lineItems).toEqual(tablesOf(start).lineItems)
-    expect(tablesOf(state).stops[1]?.orders).toEqual([10])
+    expect(tablesOf(state).stops[1]).toMatchObject({ orders: [10], plannedSize1: 10, actualSize1: 0 })
   })
 })
 

@@ -14,6 +14,7 @@ import {
   canceledProductsActions,
   damagedItemsTabActions,
   deliveredProductsActions,
+  FETCH_LOCATIONS_NEAR,
   FETCH_ROUTE_DETAILS,
   FETCH_ROUTE_PATH,
   FINISHED_AGENDA_ITEM,
@@ -42,13 +43,14 @@ import { getCurrentRoute } from './entities/currentRoute'
 import {
   addNews,
   forgetLoad,
+  isOfRequestedRoute,
   judgeLoad,
   type LoadOutcome,
   mergeLoad,
   supersedeLoads,
   withoutOnlineLoads,
 } from './entities/load'
-import { dropAll } from './entities/merge'
+import { dropAll, mergeFields } from './entities/merge'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
@@ -146,6 +148,7 @@ const keepDownloads = ({ entities }: RouteState): RouteEntitiesState => ({
   entities: { ...initialState.entities.entities, sizeAliases: entities.entities.sizeAliases },
   locationsOffline: entities.locationsOffline,
   pendingLoads: supersedeLoads(entities),
+  requestedRouteId: entities.requestedRouteId,
 })
 
 /** Another route starts afresh, but for what was fetched for it or is no part of a route. */
@@ -212,7 +215,7 @@ const endRoute = (route: RouteState): RouteState => ({
   },
 })
 
-/** What was checked for a delivery that didn't take place. A second visit brings the same items. */
+/** What was checked for a delivery that didn't take place. A second visit brings the same items and documents. */
 function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteState {
   const { entities, stop } = route
   const stopIds = stopKeys.flatMap(key => findStopByKey(entities.entities, key)?.id ?? [])
@@ -222,12 +225,28 @@ function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteStat
     ...orders.map(id => `${ORDER}_${id}`),
     ...lineItems.map(id => `${LINE_ITEM}_${id}`),
   ]
-  const { deliveryDetail } = stop
-  const currentValidations = dropAll(deliveryDetail.currentValidations, rows)
-  const unreportedChecks = deliveryDetail.unreportedChecks?.filter(row => !rows.includes(row))
+  const documents = stops.flatMap(id => entities.entities.stops[id]?.stopDocuments ?? [])
+  const invoices = orders.flatMap(id => entities.entities.orders[id]?.orderInvoices ?? [])
+  const { stopDocument = {}, orderInvoice = {} } = stop.documentsStatusById
+  const uncheck = (list: ItemCheckingState): ItemCheckingState => ({
+    ...list,
+    currentValidations: dropAll(list.currentValidations, rows),
+    unreportedChecks: list.unreportedChecks?.filter(row => !rows.includes(row)),
+  })
   return {
     ...route,
-    stop: { ...stop, deliveryDetail: { ...deliveryDetail, currentValidations, unreportedChecks } },
+    stop: {
+      ...stop,
+      deliveryDetail: uncheck(stop.deliveryDetail),
+      productUnload: uncheck(stop.productUnload),
+      documentsStatusById: {
+        stopDocument: dropAll(stopDocument, documents),
+        orderInvoice: dropAll(
+          orderInvoice,
+          invoices.flatMap(({ orderInvoiceId, id }) => orderInvoiceId ?? id ?? []),
+        ),
+      },
+    },
   }
 }
 
@@ -287,7 +306,15 @@ export const reducer: Reducer<RouteState> = createReducer(
   })),
   replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
   replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
-  replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { data }) => ({ ...route, routePath: data })),
+  // Of a slow search the driver may have typed more since.
+  replaceOn(FETCH_LOCATIONS_NEAR.SUCCEEDED, (route, { args: { query = '' }, data: locationsNear }) =>
+    query === route.stop.locationsNearQuery
+      ? { ...route, entities: mergeFields(route.entities, { locationsNear }) }
+      : route,
+  ),
+  replaceOn(FETCH_ROUTE_PATH.SUCCEEDED, (route, { args, data }) =>
+    isOfRequestedRoute(route.entities, args) ? { ...route, routePath: data } : route,
+  ),
 
   replaceOn([ARRIVE_DESTINATION_IF_POSSIBLE, COMPLETE_ROUTE_IF_POSSIBLE], route => ({
     ...route,

@@ -1,8 +1,8 @@
 import type { RouteEntitiesState } from './entities/state'
 import { findServerIds, type NewIds, renameEntries, renameRecords } from './entities/twins'
-import type { ItemValidation } from './itemChecking/rows'
+import type { ItemCheckingState } from './itemChecking/itemChecking'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'
-import type { RouteTables, Table } from './records'
+import type { RouteTables } from './records'
 import type { StopState } from './stop/state'
 
 const ROW_TYPES = { [STOP]: 'stops', [ORDER]: 'orders', [LINE_ITEM]: 'lineItems' } as const
@@ -10,15 +10,21 @@ const ROW_TYPES = { [STOP]: 'stops', [ORDER]: 'orders', [LINE_ITEM]: 'lineItems'
 const isRowType = (type: string): type is keyof typeof ROW_TYPES => type in ROW_TYPES
 
 /** Checked rows are named by the type and the id of their record. */
-const renameRows = (checked: Table<ItemValidation>, ids: NewIds): Table<ItemValidation> =>
-  Object.fromEntries(
-    Object.entries(checked).map(([rowId, validation]) => {
-      const end = rowId.lastIndexOf('_')
-      const type = rowId.slice(0, end)
-      const id = isRowType(type) ? ids[ROW_TYPES[type]].get(Number(rowId.slice(end + 1))) : undefined
-      return [id === undefined ? rowId : `${type}_${id}`, validation]
-    }),
-  )
+function renameChecks(list: ItemCheckingState, ids: NewIds): ItemCheckingState {
+  const rename = (rowId: string): string => {
+    const end = rowId.lastIndexOf('_')
+    const type = rowId.slice(0, end)
+    const id = isRowType(type) ? ids[ROW_TYPES[type]].get(Number(rowId.slice(end + 1))) : undefined
+    return id === undefined ? rowId : `${type}_${id}`
+  }
+  return {
+    ...list,
+    currentValidations: Object.fromEntries(
+      Object.entries(list.currentValidations).map(([rowId, validation]) => [rename(rowId), validation]),
+    ),
+    unreportedChecks: list.unreportedChecks?.map(rename),
+  }
+}
 
 const renameInStop = (stop: StopState, ids: NewIds): StopState => ({
   ...stop,
@@ -29,10 +35,8 @@ const renameInStop = (stop: StopState, ids: NewIds): StopState => ({
   feedbackCommentById: renameEntries(stop.feedbackCommentById, ids.stops),
   deliveredItemsByStopId: renameEntries(stop.deliveredItemsByStopId, ids.stops),
   newPricesTemporaryState: renameEntries(stop.newPricesTemporaryState, ids.orders),
-  deliveryDetail: {
-    ...stop.deliveryDetail,
-    currentValidations: renameRows(stop.deliveryDetail.currentValidations, ids),
-  },
+  deliveryDetail: renameChecks(stop.deliveryDetail, ids),
+  productUnload: renameChecks(stop.productUnload, ids),
 })
 
 interface KeptById {

@@ -20,6 +20,7 @@ import {
   SEND_STOPS_TO_REORDER,
   START_ROUTE,
   START_SERVICE,
+  selectDocumentDelivery,
   setNewTotalPriceToOrderAndLineItems,
   UNDELIVER_STOP,
   updateBulkArrivalSizes,
@@ -160,11 +161,16 @@ describe('a stop event changes its own records at once', () => {
 
 test('a redelivery leaves a second visit that starts afresh', () => {
   const row = { entity: { id: 100 }, type: 'LINE_ITEM', rowId: 'LINE_ITEM_100', groupRowId: 'ORDER_10' }
+  const orders = [makeOrder(10, { orderInvoices: [{ id: 6 }] })]
   const state = reduceAll(
-    start,
+    undefined,
+    load(makeRoute([makeStop(1, { orders, stopDocuments: [{ id: 7 }] }), makeStop(2), makeStop(3)])),
     act(ARRIVE_STOP.QUEUED, { args: { ...args, stopKeys: ['S1', 'S2'], actualArrival: '9' } }),
     act(START_SERVICE.QUEUED, { args: { ...args, stopKeys: ['S1'], actualService: '9' } }),
     deliveryDetailActions.validateItem(row),
+    selectDocumentDelivery('stopDocument', 7),
+    selectDocumentDelivery('stopDocument', 8),
+    selectDocumentDelivery('orderInvoice', 6),
     act(REDELIVER_STOP.QUEUED, {
       args: {
         ...args,
@@ -190,6 +196,7 @@ test('a redelivery leaves a second visit that starts afresh', () => {
   }
   expect(routes[1]?.stops).toEqual([1, 2, 3, 4, 5])
   expect(state.stop.deliveryDetail.currentValidations).toEqual({})
+  expect(state.stop.documentsStatusById).toEqual({ stopDocument: { 8: 'OK' }, orderInvoice: {} })
 })
 
 test('done stops are numbered on from the highest number, wherever it comes from', () => {

@@ -15,12 +15,16 @@ import {
   DEPART_STOP,
   deliverItems,
   deliveryDetailActions,
+  FETCH_HELPERS,
+  FETCH_LOCATIONS_NEAR,
   firstValueChanged,
   saveSelfBilling,
   selectBulkStop,
   selectStop,
   setCurrentOrderClassId,
   setSelfBillingActive,
+  updateHelperSearch,
+  updateStopSearch,
 } from './actions'
 import { act, reduceAll } from './testRecords'
 
@@ -127,6 +131,32 @@ test('a self-billing entry is saved under its product', () => {
     sku: 7,
     firstValue: { value: 3, preferredSize: 1 },
   })
+})
+
+test('the answer to a slow search never replaces that to what was typed since', () => {
+  const place = (query: string, id: number) =>
+    act(FETCH_LOCATIONS_NEAR.SUCCEEDED, {
+      args: { query, latitude: 0, longitude: 0 },
+      data: { [id]: { id, distanceInMeters: 1 } },
+    })
+  const helper = (query: string, id: number) =>
+    act(FETCH_HELPERS.SUCCEEDED, {
+      args: { query, driversAndHelpersId: [] },
+      data: { entities: { drivers: { [id]: { id } } }, result: [id] },
+    })
+  const { entities } = reduceAll(
+    undefined,
+    updateStopSearch('market'),
+    updateHelperSearch('ana'),
+    place('market', 7),
+    helper('ana', 8),
+    place('ma', 1),
+    helper('a', 2),
+  )
+  expect([entities.locationsNear, entities.helpersFromSearch].map(found => Object.keys(found))).toEqual([
+    ['7'],
+    ['8'],
+  ])
 })
 
 test('what the driver searched for at one stop hides nothing at the next', () => {

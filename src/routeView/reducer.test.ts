@@ -70,14 +70,14 @@ test('a route without a plan is known as such when the server offers it again', 
   expect(isBuiltOnTheGo(after(made, offer(first)))).toBe(false)
 })
 
-test('a search that fails takes nothing away', () => {
+test("a search that fails takes nothing away, and doesn't say that there is no route", () => {
   const search = { args: undefined as never }
   const failed = after(
     offer(first),
     act(FETCH_ROUTE_VIEWS.REQUESTED, search),
     act(FETCH_ROUTE_VIEWS.FAILED, { ...search, error: {} }),
   )
-  expect([getActiveRouteView(failed)?.route.id, isRoutesNotFound(failed)]).toEqual([1, true])
+  expect([getActiveRouteView(failed)?.route.id, isRoutesNotFound(failed)]).toEqual([1, false])
 })
 
 test('no position leaves the origin as it was', () => {

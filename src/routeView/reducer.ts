@@ -90,9 +90,9 @@ export const reducer = createReducer<RouteViewState>(
   replaceOn(FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, (state, { args, data }) =>
     takeOffers(state, data, !args.fetchedFromLogin),
   ),
+  // Whether there are any, nobody knows then: a notice says what went wrong.
   on([FETCH_ROUTE_VIEWS.FAILED, FETCH_STARTED_ROUTE_VIEWS.FAILED, CREATE_TRAILVIEW_ROUTE.FAILED], state => {
     state.isFetchingRouteViews = false
-    state.routesNotFound = true
   }),
   replaceOn(FETCH_ROUTE_VIEW_STOPS.SUCCEEDED, (state, { args: { routeId }, data: stops }) => {
     const routeView = state.routeViews[routeId]

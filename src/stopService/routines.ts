@@ -3,6 +3,7 @@ import { directionsRoutine } from './arrival/directions'
 import { firstViewRoutine } from './arrival/firstView'
 import { createDepartureRoutine } from './departure/departStop'
 import type { Departure } from './departure/departure'
+import { signingRoutine } from './departure/reportChecks'
 import { approvalRoutine } from './endings/approval'
 import { carryOutRoutine } from './endings/carryOut'
 import { stopReasonRoutine } from './endings/reasons'
@@ -22,6 +23,7 @@ export const createStopServiceRoutines = (departure: Departure) => ({
   positionRoutine,
   arrivalDelayRoutine,
   deliveryRoutine,
+  signingRoutine,
   stopReasonRoutine,
   approvalRoutine,
   carryOutRoutine,

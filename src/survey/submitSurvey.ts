@@ -3,7 +3,13 @@ import type { Sendable } from '../store/sendable'
 import type { RootState } from '../store/state'
 import { popNavigation } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
-import { beginNextSurvey, fulfillSurvey, SUBMIT_SURVEY_APPLIED, type SurveyApplied } from './actions'
+import {
+  beginNextSurvey,
+  changeAnswerValue,
+  fulfillSurvey,
+  SUBMIT_SURVEY_APPLIED,
+  type SurveyApplied,
+} from './actions'
 import { isGiven } from './engine'
 import { hasOpenSurvey } from './selectors'
 
@@ -41,3 +47,9 @@ export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
     leaveSurveyPage,
   ]
 }
+
+/** Ends the survey with the answers given so far: what stands on screen is one only if the driver came back to it. */
+export const leaveSurvey: Sendable<RootState> = ({ state }) => [
+  state.survey.open?.ahead.length === 0 ? changeAnswerValue(undefined) : [],
+  submitSurvey,
+]

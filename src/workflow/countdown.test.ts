@@ -21,7 +21,7 @@ describe('a countdown', () => {
     return app.read(getCountdownTime)
   }
 
-  it('waits while the app is in the background or a helper logs in, and ends with its dialog', async () => {
+  it("waits while the driver can't see it or a helper logs in, and ends with its dialog", async () => {
     const app = start()
     app.send(ui.hosCountdownPopupActions.showPopUp(), ui.updateCountdownPopup(15))
     expect(await secondsAfter(app, 2)).toBe(13)
@@ -31,8 +31,12 @@ describe('a countdown', () => {
     expect(await secondsAfter(app, 10)).toBe(11)
     app.send(ui.helperLoginPopupActions.resetReducerState())
     expect(await secondsAfter(app, 1)).toBe(10)
-    app.send(ui.hosCountdownPopupActions.closePopUp())
+    app.send(ui.pushNavigation('LoginPage'))
     expect(await secondsAfter(app, 10)).toBe(10)
+    app.send(ui.popNavigation())
+    expect(await secondsAfter(app, 1)).toBe(8)
+    app.send(ui.hosCountdownPopupActions.closePopUp())
+    expect(await secondsAfter(app, 10)).toBe(8)
   })
 
   const route = (status: string) => ({

@@ -2,6 +2,7 @@ import { requestApiCall } from '../calls/connectivity/actions'
 import { RESUME_APP } from '../calls/phone/actions'
 import { isPaused } from '../calls/phone/selectors'
 import { submitHosCountdownEvent } from '../driver/actions'
+import { canShowDialogs } from '../frame/selectors'
 import { LOAD } from '../persistence/actions'
 import { DEPART_ORIGIN, START_ROUTE } from '../route/actions'
 import { STARTED } from '../route/routeStatus'
@@ -24,7 +25,6 @@ import {
   getCountdownTime,
   helperLoginPopUpSelectors,
   hosCountdownPopupSelectors,
-  isOnPage,
 } from '../ui/selectors'
 import { takeNextStop } from './nextStop/suggestNextStop'
 
@@ -48,9 +48,9 @@ function* countDown() {
     yield* next(helperLoginPopupActions.RESET_REDUCER_STATE)
   }
   if (yield* read(isPaused)) yield* next(RESUME_APP)
-  // It hides all dialogs.
-  yield* until((state: RootState) => !isOnPage(state, 'SurveyPage'))
   yield* wait(1000)
+  // Nothing happens by itself that the driver doesn't see coming.
+  yield* until(canShowDialogs)
   if (yield* read(getRunningCountdown)) return updateCountdownPopup(seconds - 1)
 }
 

@@ -1,5 +1,6 @@
 import { checkDocumentsBeforeDepart } from '../../documents/invoices/selectors'
 import { pickupOrders } from '../../orders/pickupOrders'
+import { signature } from '../../stopService/beforeLeaving/signature'
 import type { Departure, Obstacle } from '../../stopService/departure/departure'
 import { paidCredits } from '../../stopService/departure/writes/credits'
 import { departStop } from '../../stopService/departure/writes/departStop'
@@ -8,6 +9,7 @@ import { groupArrival } from '../../stopService/departure/writes/groupArrival'
 import { newLoans, returnedLoans } from '../../stopService/departure/writes/loans'
 import { splitPayments } from '../../stopService/departure/writes/payments'
 import { pendingPrintStopPopupActions } from '../../ui/actions'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 
 const settlements = [newLoans, returnedLoans, paidCredits]
 const papers = [documents, invoices, splitPayments]
@@ -18,9 +20,15 @@ const unprintedDocuments: Obstacle = {
   tell: pendingPrintStopPopupActions.showPopUp(),
 }
 
+/** The driver has changed quantities since the customer signed for them. */
+const missingSignature: Obstacle = {
+  isInTheWay: state => signature.isNeeded(state) && !signature.isDone(state),
+  tell: notice('stop.signature.changed', NOTIFICATION_TYPE_ERROR),
+}
+
 /** What has to be so before a stop can be left, and all that the office hears of it, in this order. */
 export const departure: Departure = {
-  obstacles: [unprintedDocuments],
+  obstacles: [missingSignature, unprintedDocuments],
   afterwards: [unprintedDocuments],
   writes: [groupArrival, pickupOrders, departStop, ...settlements, ...papers],
   writesInGroup: [pickupOrders, ...settlements, ...papers],

@@ -6,13 +6,18 @@ import type { RootState } from '../../store/state'
 import { cleanPlainCopy, type DumpOrigin, generateDumpName, stateForDump } from './dump'
 import type { Recorder } from './recorder'
 
+interface Tags extends Omit<DumpOrigin, 'server'> {
+  readonly serverUrl?: string
+  readonly [name: string]: unknown
+}
+
 interface Settings {
   readonly build: BuildInfo
   readonly clock: Clock
   readonly fetch: typeof fetch
   readonly recorder: Recorder
   readonly getState: () => RootState
-  readonly getTags: (state: RootState) => DumpOrigin & Readonly<Record<string, unknown>>
+  readonly getTags: (state: RootState) => Tags
 }
 
 /** Faults of the web view that mean nothing for the driver. */
@@ -51,11 +56,12 @@ export function createReports(settings: Settings): Reports {
     const message = messageOf(error)
     if (isSilent || HARMLESS.some(harmless => harmless.test(message))) return
     await new Promise<void>(resolve => runWhenIdle(resolve))
-    const tags = getTags(getState())
+    const state = getState()
+    const tags = getTags(state)
     const fault = `${tags.routeId} ${message}`
     if (isFault && sentFaults.has(fault)) return
     sentFaults.add(fault)
-    const dumpName = generateDumpName('ErrorDump', timeText(clock.now()), tags)
+    const dumpName = generateDumpName('ErrorDump', timeText(clock.now()), { ...tags, server: tags.serverUrl })
     await uploadDump(dumpName, getReadableExtraInfo(extras))
     const report = {
       message,
@@ -63,12 +69,18 @@ export function createReports(settings: Settings): Reports {
       release: build.version,
       tags: {
         ...tags,
+        isQA: build.QA,
         module: build.module,
         git_commit: build.gitRevision,
         git_branch: build.gitBranch,
         build_number: build.buildNumber,
       },
-      dumpUrl: addressOf(dumpName),
+      extra: {
+        ...(cleanPlainCopy(extras) as object),
+        dumpUrl: addressOf(dumpName),
+        driverVersion: build.version,
+        device: state.plugins?.device,
+      },
     }
     if (build.errorReportUrl)
       await send(build.errorReportUrl, 'POST', 'application/json', JSON.stringify(report))

@@ -15,6 +15,6 @@ export function getReportTags(state: RootState) {
     driverLogin: getUsername(state),
     equipmentId: getActiveEquipmentId(state),
     equipmentKey: getActiveEquipmentKey(state),
-    server: getServer(state),
+    serverUrl: getServer(state),
   }
 }

@@ -8,7 +8,6 @@ import IconToolsKitchen2 from '@tabler/icons-react/icons/IconToolsKitchen2'
 import IconTruck from '@tabler/icons-react/icons/IconTruck'
 import IconTruckReturn from '@tabler/icons-react/icons/IconTruckReturn'
 import IconUser from '@tabler/icons-react/icons/IconUser'
-import IconUserCircle from '@tabler/icons-react/icons/IconUserCircle'
 import IconUsers from '@tabler/icons-react/icons/IconUsers'
 import IconX from '@tabler/icons-react/icons/IconX'
 import { useState } from 'react'
@@ -112,7 +111,6 @@ export const PageDemos = () => (
       <Phone>
         <Page
           title="Willkommen Maximiliane, dies ist ein sehr langer Seitentitel"
-          userPicture={<IconUserCircle />}
           isConnected={false}
           menuButton={{ label: 'Menu', onTap: doNothing }}
           lock={{ label: 'Login', count: 12, onTap: doNothing }}

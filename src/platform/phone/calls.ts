@@ -28,9 +28,6 @@ export const DEVICE_LOG = 'VlFenrowDeviceStatistic'
 export const REGISTER_NUMBER_VERSION_AND_APP_START = 'registerNumberVersionAndAppStart'
 export const START_PERIODIC_LOG = 'startPeriodicLog'
 export const START_QUEUE_LOG = 'startQueueLog'
-const GET_LOG_SAVED_ON_USER_PREFERENCES = 'getLogSavedOnUserPreferences'
-const ADD_TO_QUEUE = 'addToQueue'
-const SET_DEVICE_LOG_INTERVAL = 'setDeviceLogInterval'
 
 export const QRCODE = 'barcodeScanner'
 export const QRCODE_SCAN_FUNCTION = 'scan'
@@ -202,9 +199,6 @@ interface PhoneCalls {
     readonly [REGISTER_NUMBER_VERSION_AND_APP_START]: Call<string>
     readonly [START_PERIODIC_LOG]: Call<unknown>
     readonly [START_QUEUE_LOG]: Call<unknown>
-    readonly [GET_LOG_SAVED_ON_USER_PREFERENCES]: Call<unknown>
-    readonly [ADD_TO_QUEUE]: Call<unknown>
-    readonly [SET_DEVICE_LOG_INTERVAL]: Call<unknown>
   }
   readonly [QRCODE]: {
     readonly [QRCODE_SCAN_FUNCTION]: Call<{ readonly prompt: string }, ScannedCode>

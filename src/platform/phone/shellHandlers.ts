@@ -98,9 +98,6 @@ export function createShellHandlers(shell: Shell, nextPush: () => Promise<Push>)
       },
       startPeriodicLog: () => tell(DEVICE_LOG_SERVICE, 'startPeriodicLog'),
       startQueueLog: () => tell(DEVICE_LOG_SERVICE, 'startQueueLog'),
-      getLogSavedOnUserPreferences: () => {},
-      addToQueue: () => {},
-      setDeviceLogInterval: () => {},
     },
 
     barcodeScanner: {

@@ -4,20 +4,23 @@ import { ADD_ORDER, FETCH_SKU_ID } from '../../route/actions'
 import { fillMissingSizes } from '../../route/rules/sizes'
 import { getActiveRouteId, getAllStops, getRawOrders } from '../../route/selectors'
 import { type ActionOf, is } from '../../store/action'
-import { fork, join, next, read, send } from '../../store/effects'
+import { ask, fork, join, next, read, send } from '../../store/effects'
 import type { RootState } from '../../store/state'
 import type { Flow } from '../../store/steps'
 import { every, type Watcher } from '../../store/watch'
+import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 
 type Entry = ActionOf<typeof INTEGRATION_WORKER_ADD_ORDERS>['payload'][number]
 
 const nameOf = ({ order, stopId }: Entry) => `${stopId}/${order.number}`
 
+const findStop = (state: RootState, { stopId }: Entry) => getAllStops(state).find(({ id }) => id === stopId)
+
 /** An order that came twice, or with a reload meanwhile, is there already. */
-const isThere = (state: RootState, { order, stopId }: Entry) =>
-  getAllStops(state)
-    .find(({ id }) => id === stopId)
-    ?.orders?.some(id => String(getRawOrders(state)[id]?.number) === String(order.number)) ?? false
+const isThere = (state: RootState, entry: Entry) =>
+  findStop(state, entry)?.orders?.some(
+    id => String(getRawOrders(state)[id]?.number) === String(entry.order.number),
+  ) ?? false
 
 /** The answer to this very question: several messages may be handled at a time. */
 function* nextIdsOf(skuKeyArray: readonly string[]): Flow<Readonly<Record<string, number>> | undefined> {
@@ -56,18 +59,22 @@ export const addOrders: Watcher = function* () {
       yield* send(requestApiCall('fetchSkuId', { skuKeyArray: keys }, FETCH_SKU_ID))
       const ids = yield* join(waiting)
       const routeId = yield* read(getActiveRouteId)
-      if (!ids || routeId === undefined) return
+      if (routeId === undefined) return
       for (const entry of entries) {
-        const resolved = resolve(entry, ids)
-        if (!resolved || (yield* read(isThere, entry))) continue
-        yield* send(
-          requestApiCall(
-            'addOrder',
-            { ...resolved, routeId, stopKey: '', keepInPage: true, fromIntegration: true } as never,
-            ADD_ORDER,
-          ),
+        if (yield* read(isThere, entry)) continue
+        const resolved = ids && resolve(entry, ids)
+        if (!resolved) {
+          yield* send(notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR))
+          continue
+        }
+        // The server may know a stop that was made on the phone by another id.
+        const { key: stopKey = '', serverId: stopId = entry.stopId } = (yield* read(findStop, entry)) ?? {}
+        const args = { ...resolved, routeId, stopKey, stopId, keepInPage: true, fromIntegration: true }
+        yield* ask(
+          requestApiCall('addOrder', args as never, ADD_ORDER),
+          ADD_ORDER.SUCCEEDED,
+          ADD_ORDER.FAILED,
         )
-        yield* next(ADD_ORDER.SUCCEEDED, ADD_ORDER.FAILED)
       }
     } finally {
       for (const entry of entries) underWay.delete(nameOf(entry))

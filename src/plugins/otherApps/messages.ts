@@ -38,7 +38,7 @@ import {
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
+import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { send } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
@@ -140,6 +140,7 @@ const deliverOrder: Handler = (data, { state }) =>
     selectedStopLineItems: getSelectedStopLineItems(state),
     reasonCodes: getReasonCodeReasons(state),
     detailLevel: getActiveDetailLevel(state),
+    orderWithKeyEnabled: orderWithKeyEnabled(state),
   })
 
 const NOTHING_DONE = Object.fromEntries(
@@ -153,7 +154,7 @@ const cancelOrder: Handler = ({ orderKey, cancelCodeKey }, { state }) => {
   const order = getSelectedStopOrders(state).find(({ number }) => String(number) === String(orderKey))
   if (!order || orderKey === undefined) return []
   const canceled = mapReasonCodeKeysToIds(
-    { id: order.id, ...NOTHING_DONE, shortReasonCode: { key: cancelCodeKey } },
+    { id: order.id, key: order.key, ...NOTHING_DONE, shortReasonCode: { key: cancelCodeKey } },
     getReasonCodeReasons(state),
   )
   const untouched = { ...NOTHING_DONE, fromIntegration: true }
@@ -163,7 +164,11 @@ const cancelOrder: Handler = ({ orderKey, cancelCodeKey }, { state }) => {
       orders: { [order.id]: untouched },
       lineItems: Object.fromEntries((order.lineItems ?? []).map(id => [id, untouched])),
     }),
-    pushItem('sendOrderList', { orderList: [canceled as { readonly id: number }] }, SEND_ORDER_LIST),
+    pushItem(
+      'sendOrderList',
+      { orderList: [canceled as { readonly id: number }], orderWithKeyEnabled: orderWithKeyEnabled(state) },
+      SEND_ORDER_LIST,
+    ),
   ]
 }
 

@@ -29,6 +29,17 @@ const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
 const ONLINE = 'online'
 const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loadId}`
 
+const isReloadOfOther = (
+  { entities }: RouteEntitiesState,
+  { hasLoadedRouteBefore, routeId }: LoadArgs,
+): boolean => Boolean(hasLoadedRouteBefore) && getCurrentRoute(entities)?.id !== routeId
+
+/** What is asked for beside a route may come when the driver has chosen another one. */
+export const isOfRequestedRoute = (
+  { requestedRouteId }: RouteEntitiesState,
+  { routeId }: { readonly routeId: Id },
+): boolean => requestedRouteId === undefined || requestedRouteId === routeId
+
 /**
  * What becomes of an answer that brings a route:
  * - `ignored`: it's about another route than the one on the phone, or nobody waits for it any more;
@@ -39,16 +50,11 @@ const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loa
  */
 export type LoadOutcome = 'ignored' | 'gone' | 'first' | 'reload' | 'news'
 
-export function judgeLoad(
-  { entities, pendingLoads }: RouteEntitiesState,
-  args: LoadArgs,
-  answered: Answer,
-): LoadOutcome {
-  const age = pendingLoads[keyOf(args)] ?? 'newest'
-  const isOnPhone = getCurrentRoute(entities)?.id === args.routeId
-  if (age === 'superseded' || (args.hasLoadedRouteBefore && !isOnPhone)) return 'ignored'
+export function judgeLoad(state: RouteEntitiesState, args: LoadArgs, answered: Answer): LoadOutcome {
+  const age = state.pendingLoads[keyOf(args)] ?? 'newest'
+  if (age === 'superseded' || isReloadOfOther(state, args)) return 'ignored'
   if (!Object.values(answered.routes ?? {}).some(({ id }) => id !== undefined)) return 'gone'
-  if (!isOnPhone) return 'first'
+  if (getCurrentRoute(state.entities)?.id !== args.routeId) return 'first'
   return args.ignoreClientSide && age === 'newest' ? 'reload' : 'news'
 }
 
@@ -273,6 +279,8 @@ export const loadCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(FETCH_ROUTE_DETAILS.REQUESTED, (state, { args }) => ({
     ...state,
     isFetchingRouteDetails: true,
+    // A reload of the route before may still have waited in the queue.
+    requestedRouteId: isReloadOfOther(state, args) ? state.requestedRouteId : args.routeId,
     shouldShowForroPopup: false,
     adoptedOrderIds: {},
     pendingLoads: {

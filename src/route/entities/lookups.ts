@@ -11,7 +11,6 @@ import {
   FETCH_HELPERS,
   FETCH_LOCATION_ORGANIZATION,
   FETCH_LOCATION_TYPE,
-  FETCH_LOCATIONS_NEAR,
   FETCH_LOCATIONS_OFFLINE,
   FETCH_ORDER_CLASS_LIST,
   FETCH_SERVICE_TIME_TYPE,
@@ -31,6 +30,7 @@ import {
 import type { Id, RouteTables } from '../records'
 import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
+import { isOfRequestedRoute } from './load'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
 import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
@@ -86,11 +86,12 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(REMOVE_STOPS, removeStops),
 
   onAnswer(FETCH_ORDER_CLASS_LIST.SUCCEEDED, orderClassList => ({ orderClassList })),
-  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, prices => ({ skuPrices: pricesBySku(prices) })),
+  onAnswer(FETCH_SKU_PRICES_LIST.SUCCEEDED, (prices, state, args) =>
+    isOfRequestedRoute(state, args) ? { skuPrices: pricesBySku(prices) } : {},
+  ),
   onAnswer(FETCH_BANK_LIST.SUCCEEDED, banks => ({ banks })),
   onAnswer(FETCH_ALLOWED_SKU_TYPES.SUCCEEDED, allowedSkuTypes => ({ allowedSkuTypes })),
   onAnswer(FETCH_ALLOWED_LOCATION_TYPES.SUCCEEDED, allowedLocationTypes => ({ allowedLocationTypes })),
-  onAnswer(FETCH_LOCATIONS_NEAR.SUCCEEDED, locationsNear => ({ locationsNear })),
   onAnswer(FETCH_LOCATIONS_OFFLINE.SUCCEEDED, locationsOffline => ({ locationsOffline })),
   onAnswer(FETCH_ACCOUNT_TYPE.SUCCEEDED, (accountType, state) => withOptions(state, { accountType })),
   onAnswer(FETCH_LOCATION_TYPE.SUCCEEDED, (locationType, state) => withOptions(state, { locationType })),
@@ -118,7 +119,10 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   })),
 
   replaceOn(UPDATE_HELPER_SEARCH, (state, helpersQuery) => ({ ...state, helpersQuery })),
-  onAnswer(FETCH_HELPERS.SUCCEEDED, ({ entities }) => ({ helpersFromSearch: entities.drivers ?? {} })),
+  // Of a slow search the driver may have typed more since.
+  onAnswer(FETCH_HELPERS.SUCCEEDED, ({ entities }, { helpersQuery }, { query = '' }) =>
+    query === helpersQuery ? { helpersFromSearch: entities.drivers ?? {} } : {},
+  ),
   replaceOn(ASSIGN_HELPER.SUCCEEDED, (state, { args: { helperId }, data }) => {
     const found = { ...state, helpersFromSearch: dropAll(state.helpersFromSearch, [helperId]) }
     if (!data?.id) return found

@@ -18,7 +18,8 @@ import {
   SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
-import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Table } from '../records'
+import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
+import { sumChildSizes } from '../rules/sizeSums'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { forgetNewPrices } from './quantitiesAtStops'
@@ -42,23 +43,30 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
   return { ...state, entities: mergeTables(entities, known, CHANGES) }
 }
 
-/** The server was told its own id of the order. */
-function deleteOrder(state: RouteEntitiesState, serverId: Id, stopId: Id): RouteEntitiesState {
+/** The server was told its own id of the order. Its stop may have got another one since. */
+function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesState {
   const { entities } = state
   const orderId = getPhoneId(entities.orders, serverId) ?? serverId
+  const order = entities.orders[orderId]
   const isOfOrder = (item: LineItem) => item.orderId === orderId
   const lineItems = Object.values(entities.lineItems)
     .filter(isOfOrder)
     .map(({ id }) => id)
+  const stops = Object.values(entities.stops).filter(({ orders }) => orders?.includes(orderId))
   return {
     ...forgetNewPrices(state, { orders: [orderId], lineItems }),
     entities: {
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),
       orders: dropAll(entities.orders, [orderId]),
-      stops: patchAll(entities.stops, [stopId], ({ orders }) => ({
-        orders: orders?.filter(id => id !== orderId),
-      })),
+      stops: patchAll(
+        entities.stops,
+        stops.map(({ id }) => id),
+        stop => ({
+          ...(order && (sumChildSizes({}, [stop], [order]) as Sizes)),
+          orders: stop.orders?.filter(id => id !== orderId),
+        }),
+      ),
     },
   }
 }
@@ -111,7 +119,7 @@ export const orderCases: readonly Case<RouteEntitiesState>[] = [
     const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities
     return changeRecords(state, { orders })
   }),
-  replaceOn(DELETE_ORDER.SUCCEEDED, (state, { args }) => deleteOrder(state, args.orderId, args.stopId)),
+  replaceOn(DELETE_ORDER.SUCCEEDED, (state, { args }) => deleteOrder(state, args.orderId)),
 
   replaceOn(
     SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,

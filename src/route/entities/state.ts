@@ -54,6 +54,8 @@ export interface RouteEntitiesState {
   readonly unansweredStop?: ArgsOf<'addStop'>
 
   readonly skuPrices: Table<SkuPrice>
+  /** The route that was asked for last: only its prices and its path count. */
+  readonly requestedRouteId?: Id
   readonly newPrices: NewPrices
   /** Payments that the driver hands back, by the keys of their rows. */
   readonly selectedPaymentsToReturn: readonly string[]

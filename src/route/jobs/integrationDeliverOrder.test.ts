@@ -7,16 +7,16 @@ import { integrationDeliverOrder } from './integrationDeliverOrder'
 /** Two orders that number their lines alike. */
 const selectedStopOrders = [
   { id: 1, number: 'A', lineItems: [11, 12] },
-  { id: 2, number: 'B', lineItems: [21] },
+  { id: 2, key: 'order-2', number: 'B', lineItems: [21] },
 ]
 const selectedStopLineItems = [
   { id: 11, lineItemID: '10', plannedSize1: 5 },
   { id: 12, lineItemID: '20', plannedSize1: 5 },
-  { id: 21, lineItemID: '10', plannedSize1: 5 },
+  { id: 21, key: 'line-21', lineItemID: '10', plannedSize1: 5 },
 ]
 
 /** What is queued for the office after a delivery of order B. */
-function deliver(detailLevel: DetailLevel) {
+function deliver(detailLevel: DetailLevel, orderWithKeyEnabled = false) {
   const lineItems = [
     { lineItemID: 10, actualSize1: 4 },
     { id: 11, lineItemID: 99, actualSize1: 1 },
@@ -30,6 +30,7 @@ function deliver(detailLevel: DetailLevel) {
       selectedStopLineItems,
       reasonCodes: [],
       detailLevel,
+      orderWithKeyEnabled,
     },
     ({ type, payload }: Action<unknown>) => {
       if (type === pushMultipleItems([]).type) queued.push(...(payload as unknown[]))
@@ -50,4 +51,17 @@ it('counts at the lines of that order alone', () => {
 it('leaves the lines out where whole orders are counted', () => {
   expect(deliver(ORDER)).toMatchObject([{ payload: { args: { orderList: [{ id: 2 }] } } }])
   expect(JSON.stringify(deliver(ORDER))).not.toContain('lineItems')
+})
+
+it('names what was sold on the road by its keys', () => {
+  const line = { key: 'line-21', lineItemID: 10, actualSize1: 4 }
+  expect(deliver(LINE_ITEM, true)).toMatchObject([
+    { payload: { args: { lineItemList: [line], orderWithKeyEnabled: true } } },
+    {
+      payload: {
+        args: { orderList: [{ key: 'order-2', lineItems: [line, {}] }], orderWithKeyEnabled: true },
+      },
+    },
+  ])
+  expect(JSON.stringify(deliver(LINE_ITEM, true))).not.toContain('"id"')
 })

@@ -27,6 +27,7 @@ export function parseRecords(text: unknown): readonly Given[] | undefined {
 
 interface KnownItem extends SummedChild {
   readonly id: Id
+  readonly key?: string
 }
 
 interface Delivery {
@@ -39,9 +40,13 @@ interface Delivery {
   readonly selectedStopLineItems: readonly (KnownItem & { readonly lineItemID?: string | number })[]
   readonly reasonCodes: readonly Named[]
   readonly detailLevel: DetailLevel
+  readonly orderWithKeyEnabled: boolean
 }
 
 const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
+
+/** The other app's own ids and keys would be somebody else's here. */
+const withoutNames = <Item extends Given>({ id: _id, key: _key, ...item }: Item) => item
 
 /** What was handed over, summed up; what was planned stays as it is. */
 const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
@@ -50,15 +55,17 @@ const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) 
 }
 
 /** Takes over what another app has delivered at the stop, and passes it on to the office. */
-export function integrationDeliverOrder(
-  { data, stopId, selectedStopOrders, selectedStopLineItems, reasonCodes, detailLevel }: Delivery,
-  send: (action: Action) => void,
-): void {
+export function integrationDeliverOrder(delivery: Delivery, send: (action: Action) => void): void {
+  const { data, stopId, selectedStopOrders, selectedStopLineItems, reasonCodes } = delivery
+  const { detailLevel, orderWithKeyEnabled } = delivery
+  /** The server doesn't know the phone's ids of what was sold on the road. */
+  const identify = ({ id, key }: KnownItem) => (orderWithKeyEnabled && key ? { key } : { id })
+
   const delivered = parseRecords(data.orders)
   if (!delivered) send(notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR))
 
-  const lineItemList: (Given & { id: Id })[] = []
-  const orderList: (Given & { id: Id })[] = []
+  const lineItemList: object[] = []
+  const orderList: object[] = []
   const records: object[] = []
   const unknown: object[] = []
   for (const given of delivered ?? []) {
@@ -72,19 +79,24 @@ export function integrationDeliverOrder(
     // Other orders may number their lines alike.
     const knownLines = selectedStopLineItems.filter(({ id }) => known.lineItems?.includes(id))
     const hasLines = detailLevel !== ORDER && (known.lineItems?.length ?? 0) > 0
-    const { lineItems: givenLines, ...whole } = order
-    // An id of the other app's own would be somebody else's here.
-    const lines = givenLines?.map(({ id: _, ...item }) => {
+    const { lineItems: givenLines = [], ...whole } = withoutNames(order)
+    const lines = givenLines.map(withoutNames).map(item => {
       const line = knownLines.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID))
-      return line && detailLevel === LINE_ITEM ? { ...item, id: line.id } : item
+      return { item, line: hasLines && detailLevel === LINE_ITEM ? line : undefined }
     })
-    const lineItems = hasLines ? (lines ?? []).filter(({ id }) => id !== undefined) : []
-    lineItemList.push(...(lineItems as typeof lineItemList))
+    const lineItems = lines.flatMap(({ item, line }) => (line ? [{ ...item, id: line.id }] : []))
+    lineItemList.push(...lines.flatMap(({ item, line }) => (line ? [{ ...item, ...identify(line) }] : [])))
     // What was delivered before, or by hand, counts too.
     const allLines = knownLines.map(
       line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild,
     )
-    orderList.push({ ...whole, ...(hasLines && { lineItems: lines }), id: known.id } as never)
+    orderList.push({
+      ...whole,
+      ...(hasLines && {
+        lineItems: lines.map(({ item, line }) => ({ ...item, ...(line && identify(line)) })),
+      }),
+      ...identify(known),
+    })
     records.push({
       ...(lineItems.length > 0 && sumActuals(allLines, known)),
       ...whole,
@@ -112,8 +124,12 @@ export function integrationDeliverOrder(
     )
   }
   const writes = [
-    ...(lineItemList.length > 0 ? [pushItem('sendLineItemList', { lineItemList }, SEND_LINE_ITEM_LIST)] : []),
-    ...(orderList.length > 0 ? [pushItem('sendOrderList', { orderList }, SEND_ORDER_LIST)] : []),
+    ...(lineItemList.length > 0
+      ? [pushItem('sendLineItemList', { lineItemList, orderWithKeyEnabled }, SEND_LINE_ITEM_LIST)]
+      : []),
+    ...(orderList.length > 0
+      ? [pushItem('sendOrderList', { orderList, orderWithKeyEnabled }, SEND_ORDER_LIST)]
+      : []),
   ]
   if (writes.length > 0) send(pushMultipleItems(writes))
   if (unknown.length > 0) send({ type: INTEGRATION_WORKER_ADD_ORDERS, payload: unknown } as Action)

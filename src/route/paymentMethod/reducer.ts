@@ -1,7 +1,7 @@
 import type { Id, OrderPaymentRecord, Table } from '../../server/records'
 import type { Entity } from '../../server/schemas'
 import { createReducer, on, replaceOn } from '../../store/reducer'
-import { COMPLETE_ROUTE } from '../actions'
+import { COMPLETE_ROUTE, RESET_ROUTE_REDUCER_STATE } from '../actions'
 import {
   ADOPTED_ORDER_IDS,
   CHANGED_PAYMENT_METHOD_TO_ORDERS,
@@ -40,7 +40,8 @@ export const reducer = createReducer<PaymentMethodState>(
   on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, (state, { orderId }) => {
     delete state.paymentMethodsChangedToOrder[orderId]
   }),
-  on(COMPLETE_ROUTE.SUCCEEDED, state => {
+  // The phone may give the same ids to orders of the next route.
+  on([COMPLETE_ROUTE.SUCCEEDED, RESET_ROUTE_REDUCER_STATE], state => {
     state.paymentMethodsChangedToOrder = {}
   }),
   replaceOn(ADOPTED_ORDER_IDS, (state, ids) => ({

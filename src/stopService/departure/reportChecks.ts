@@ -1,8 +1,16 @@
-import { UPDATE_ENTITY_ACTUALS } from '../../route/actions'
+import { clearSignature, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
+import { mapSizes } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
-import { getSelectedStop, isLoadingDeliver } from '../../route/selectors'
-import { ask, read, until, wait } from '../../store/effects'
+import {
+  getSelectedStop,
+  getSelectedStopId,
+  getSelectedStopSignatureById,
+  isLoadingDeliver,
+} from '../../route/selectors'
+import { ask, read, send, until, wait } from '../../store/effects'
 import type { RootState } from '../../store/state'
+import { every, type Routine } from '../../store/watch'
+import { PUSHED_NAVIGATION } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 
@@ -11,6 +19,15 @@ const hasChecksToReport = (state: RootState) =>
   isStopInProgress(getSelectedStop(state)) &&
   getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
 
+/** For which quantities the customer has signed, if at all. */
+const getSignedQuantities = (state: RootState) =>
+  getSelectedStopSignatureById(state) &&
+  JSON.stringify(
+    getSelectedStopItems(state).map(({ entity }) =>
+      mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => entity[`${kind}${slot}`]),
+    ),
+  )
+
 /** Has the office hear of all that was checked at the selected stop. */
 export function* reportChecks() {
   // What was delivered a moment ago goes first. Only once everybody has heard of it is it known what's left to tell.
@@ -18,6 +35,15 @@ export function* reportChecks() {
     yield* until((state: RootState) => !isLoadingDeliver(state))
     yield* wait(0)
   }
-  if (yield* read(hasChecksToReport))
-    yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
+  if (!(yield* read(hasChecksToReport))) return
+  const signed = yield* read(getSignedQuantities)
+  yield* ask(updateActuals(true), UPDATE_ENTITY_ACTUALS.SUCCEEDED, UPDATE_ENTITY_ACTUALS.FAILED)
+  if (signed && signed !== (yield* read(getSignedQuantities))) {
+    yield* send(clearSignature(yield* read(getSelectedStopId)))
+  }
 }
+
+/** Who is about to sign does so for what was checked until now. */
+export const signingRoutine = [
+  every(PUSHED_NAVIGATION, ({ payload: page }) => (page === 'FeedbackPage' ? reportChecks() : [])),
+] satisfies Routine

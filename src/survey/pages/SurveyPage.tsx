@@ -30,7 +30,7 @@ import {
   isFirstQuestion,
   isLastQuestion,
 } from '../selectors'
-import { submitSurvey } from '../submitSurvey'
+import { leaveSurvey, submitSurvey } from '../submitSurvey'
 import { QuestionView } from './QuestionView'
 
 /** What follows depends on the answer: so it's asked once the answer is there. */
@@ -64,8 +64,7 @@ export const SurveyPage = bind(
     previousQuestion,
     nextAction,
     breakLoop,
-    // What stands on screen hasn't been given yet.
-    leave: () => [changeAnswerValue(undefined), submitSurvey],
+    leave: () => leaveSurvey,
     scan: (prompt: string) =>
       requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_QUESTION_QR_CODE),
     fail: () => notice('driver.photo.notSent', NOTIFICATION_TYPE_ERROR),

@@ -109,9 +109,6 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
       'registerNumberVersionAndAppStart',
       'startPeriodicLog',
       'startQueueLog',
-      'getLogSavedOnUserPreferences',
-      'addToQueue',
-      'setDeviceLogInterval',
     ),
     barcodeScanner: {
       scan: ({ prompt }) => {

@@ -11,9 +11,11 @@ import {
 import {
   getSelectedStopNewLineItemsTotalPrice,
   getSelectedStopPaymentMethods,
+  getSelectedStopPaymentRows,
   getTotalAmount,
   getTotalAmountByType,
   getTotalAmountOfSelectedStop,
+  sumRows,
   totalOfPaymentsToReturn,
 } from '../../selectors'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
@@ -64,6 +66,21 @@ test('what a customer pays, and what the driver brings home, agree to the cent',
   expect(getTotalAmount(state)).toBe(22.43)
   expect(getTotalAmountByType(state)).toEqual({ debit: 23.53, credit: -4.1 })
   expect(totalOfPaymentsToReturn(state)).toBe(19.43)
+})
+
+test('what is only taken back on the road lowers what the customer pays', () => {
+  const orders = [
+    makeOrder(10, { lineItems: [makeLineItem(100, { plannedSize1: 4, actualSize1: 4, totalPrice: 20.2 })] }),
+    makeOrder(14, { ...sold, ...packaging, lineItems: [makeLineItem(140, { ...returned, totalPrice: 2 })] }),
+  ]
+  const route = reduceAll(
+    undefined,
+    act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: billingAppliedRules }),
+    load(makeRoute([makeStop(1, { ...times, orders })])),
+    selectStop({ id: 1, key: 'S1' }),
+  )
+  const rows = getSelectedStopPaymentRows(stateWith({ route }))
+  expect([rows.map(({ total }) => total), sumRows(rows)]).toEqual([[20.2, -2], 18.2])
 })
 
 test('what came back is taken off only once where payments were registered', () => {

@@ -79,8 +79,8 @@ export const getPendingPaymentsTotalPaidAmount = createSelector([getAllLocationP
   sumPaidAmounts(Object.values(payments)),
 )
 
-/** Money that the driver hands back at the end of the day. */
-interface PaymentSummaryRow {
+/** Money that customers pay, and that the driver hands back at the end of the day. */
+export interface PaymentSummaryRow {
   readonly key: string
   readonly description: string
   readonly total: number
@@ -100,6 +100,16 @@ const toOtherRow = (key: string, description: TextKey, total: number): PaymentSu
   total,
   shouldTranslate: true,
 })
+/** By how it's paid, then old invoices, then what was sold on the road, less what was taken back there. */
+export const toPaymentRows = (
+  methods: readonly PaymentMethodTotal[],
+  recovered: number,
+  resale: number,
+): readonly PaymentSummaryRow[] => [
+  ...methods.map(toMethodRow),
+  ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
+  ...(resale !== 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
+]
 const toSelfBillingRows = (total: number) =>
   total === 0 ? [] : [toOtherRow('self-billing', 'selfBilling.title', total)]
 
@@ -111,9 +121,7 @@ export const getAllPaymentsToSelect = createSelector(
     getActiveSelfBillingLineItemsTotalPrice,
   ],
   (methods, recovered, resale, selfBilling): readonly PaymentSummaryRow[] => [
-    ...methods.map(toMethodRow),
-    ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
-    ...(resale !== 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
+    ...toPaymentRows(methods, recovered, resale),
     ...toSelfBillingRows(selfBilling),
   ],
 )
@@ -125,7 +133,7 @@ const getAllPaymentsToSelectByType = createSelector(
   }),
 )
 
-const sumRows = (rows: readonly PaymentSummaryRow[]): number => sum(rows.map(({ total }) => total))
+export const sumRows = (rows: readonly PaymentSummaryRow[]): number => sum(rows.map(({ total }) => total))
 export const getTotalAmount = (state: RootState): number => sumRows(getAllPaymentsToSelect(state))
 export const getTotalAmountByType = createSelector(
   [getAllPaymentsToSelectByType],

@@ -8,6 +8,8 @@ import { isDetails } from '../stops/selectedStop'
 import { getPendingCreditsStatusById, getSelectedLocationId } from '../tables/stopFields'
 import { getAllLocationPendingPayments, getRawLocations } from '../tables/tables'
 import { type Invoice, toInvoice } from './invoices'
+import { toPaymentRows } from './paymentSummary'
+import { getSelectedStopNewLineItemsTotalPrice, getSelectedStopPaymentMethods } from './selectedStopPayments'
 
 /** What a customer owes, and what the driver collected of it. */
 export interface PendingCredit extends Invoice {
@@ -65,6 +67,15 @@ export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
       sumPaidAmounts(collected),
       sumPaidAmounts(collected.flatMap(({ transactionId }) => payments[transactionId] ?? [])),
     ),
+)
+/** What the customer pays on this visit. */
+export const getSelectedStopPaymentRows = createSelector(
+  [
+    getSelectedStopPaymentMethods,
+    getSelectedStopTotalPaidAmountPendingPayment,
+    getSelectedStopNewLineItemsTotalPrice,
+  ],
+  toPaymentRows,
 )
 
 /** Of all customers along the route, where something was paid. */

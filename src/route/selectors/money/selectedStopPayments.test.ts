@@ -6,6 +6,7 @@ import type { Action } from '../../../store/action'
 import { sum } from '../../../util/decimal'
 import {
   deliveryDetailActions,
+  resetRouteReducerState,
   saveNewPricesData,
   selectStop,
   setNewTotalPriceToOrderAndLineItems,
@@ -13,6 +14,8 @@ import {
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
 import * as paymentMethods from '../../paymentMethod/reducer'
 import {
+  getActiveOrders,
+  getAllPaymentsToSelect,
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
@@ -111,6 +114,29 @@ describe("the stop's amount, what is paid there and the day's total are the same
       [getTotalAmountOfSelectedStop(state), paid, getTotalAmount(state)].map(total => total.toFixed(2)),
     ).toEqual(Array(3).fill(amount.toFixed(2)))
   })
+})
+
+test.each([undefined, true])(
+  'an order without a method is paid as the driver registered it; sold on the road: %s',
+  newOrder => {
+    const state = at({
+      orders: [orderOf(10, {}, { paymentMethod: undefined, newOrder })],
+      location: { locationPaymentMethods: [4, 5].map(id => ({ id, paymentMethod: { id } })) },
+      driverDid: [split],
+    })
+    const userConfiguration = { ...state.configuration.userConfiguration, allowMultiplePaymentMethods: true }
+    const withSplit = { ...state, configuration: { ...state.configuration, userConfiguration } }
+    expect(getAllPaymentsToSelect(withSplit).map(({ key, total }) => [key, total])).toEqual([
+      ['payment-method-CASH', 12.25],
+      ['payment-method-CARD', 7.75],
+    ])
+  },
+)
+
+test('what was registered on a route that the office took away says nothing of the next one', () => {
+  const next = load(makeRoute([makeStop(1, { orders: [orderOf(10)] })]))
+  const state = at({ orders: [orderOf(10)], driverDid: [split, resetRouteReducerState(), next] })
+  expect(getActiveOrders(state)).toMatchObject([{ changedPaymentMethod: false }])
 })
 
 test('where orders are paid with one method, the other one takes all that the order costs', () => {

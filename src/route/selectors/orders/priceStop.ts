@@ -138,10 +138,12 @@ export function priceStop(stop: PricedStopParts): PricedStop {
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
     const change = stop.paymentChanges[index]
 
+    const [registered] = change?.orderPayments ?? order.orderPayments ?? []
+    const registeredMethod = registered?.paymentMethod?.id
     const changedMethod =
       change && !stop.basis.allowsSplit
-        ? { paymentMethod: change.orderPayments[0]?.paymentMethod?.id, orderPayments: [] }
-        : {}
+        ? { paymentMethod: registeredMethod, orderPayments: [] }
+        : { paymentMethod: order.paymentMethod ?? registeredMethod }
 
     const pricedOrder: PricedOrder = extend(order, {
       ...changedMethod,
