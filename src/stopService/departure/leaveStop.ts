@@ -15,6 +15,7 @@ import {
   getRegisteredPaymentsByStop,
   getSelectedStop,
   getSelectedStopOrders,
+  getSignature,
   getStartTimeBulkArrive,
   hasPendingBulkStops,
   isOnBulkArrivalMode,
@@ -26,14 +27,16 @@ import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { pushNavigation, showPage } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
+import { sortByKey } from '../../util/collections'
 import { bankChecks, missingMoney } from '../beforeLeaving/money'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 import { type Departure, findObstacle, queueAll } from './departure'
 import { reportChecks } from './reportChecks'
 
-/** A customer's several stops are one visit, which the first of them stands for. */
+/** A customer's several stops are one visit, for which that stands where the customer signed, or else the first. */
 const getOpenVisits = (state: RootState) => {
-  const stops = getPendingBulkArriveStops(state)
+  const signatures = getSignature(state)
+  const stops = sortByKey(getPendingBulkArriveStops(state), ({ id }) => (signatures[id] ? 0 : 1))
   return stops.filter(
     (stop, place) => !stops.slice(0, place).some(({ stopKeys }) => stopKeys.includes(stop.key)),
   )
