@@ -1,7 +1,6 @@
 import { createSelector } from 'reselect'
 import { BottomMenuPlace } from '../frame/BottomMenuPlace'
 import { Failure } from '../frame/BrokenPage'
-import { deferDialog } from '../frame/defer'
 import { ErrorBoundary } from '../frame/ErrorBoundary'
 import { Navigator } from '../frame/Navigator'
 import { Notices } from '../frame/Notices'
@@ -10,11 +9,11 @@ import { bind } from '../store/bind'
 import type { RootState } from '../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { dialogs } from './dialogs'
+import { BottomMenu } from './menus/BottomMenu'
+import { SideMenu } from './menus/SideMenu'
 import { pageRegistry } from './pageRegistry'
 
-const BottomMenu = deferDialog(async () => (await import('./overlays')).BottomMenu)
 const bottomMenu = <BottomMenu />
-const SideMenu = deferDialog(async () => (await import('./overlays')).SideMenu)
 
 /** The whole screen. */
 export const Root = () => (
@@ -24,9 +23,7 @@ export const Root = () => (
         <Navigator pages={pageRegistry} />
       </BottomMenuPlace>
     </ErrorBoundary>
-    <ErrorBoundary>
-      <SideMenu />
-    </ErrorBoundary>
+    <SideMenu />
     <ErrorBoundary>
       <Dialogs />
     </ErrorBoundary>

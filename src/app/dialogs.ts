@@ -1,6 +1,10 @@
 import type { ComponentType } from 'react'
 import { deferDialog } from '../frame/defer'
-import { isSendingBeforeRouteEnds } from '../frame/selectors'
+import { ClearQueuePopup } from '../frame/dialogs/ClearQueuePopup'
+import { isSendingBeforeRouteEnds, QueueProcessingPopup } from '../frame/dialogs/QueueProcessingPopup'
+import { RequestLoadingErrorPopup } from '../frame/dialogs/RequestLoadingErrorPopup'
+import { RequestLoadingPopup } from '../frame/dialogs/RequestLoadingPopup'
+import { OnBoardPopup } from '../login/onboarding/OnBoardPopup'
 import { getInvoiceAtPrinter, isWaitingForApproval } from '../route/selectors'
 import type { RootState } from '../store/state'
 import {
@@ -47,15 +51,15 @@ const isInvoiceAtPrinter = (state: RootState) => getInvoiceAtPrinter(state) !== 
 const isTimeForApprovalOver = (state: RootState) =>
   confirmApprovalPopupSelectors.isVisible(state) && isWaitingForApproval(state)
 
-/** They are loaded together, before they're needed. */
-const defer = (name: keyof typeof import('./overlays')) =>
-  deferDialog(async () => (await import('./overlays'))[name])
+/** Those of the working day are loaded together, before they're needed. */
+const defer = (name: keyof typeof import('./dialogsOfTheDay')) =>
+  deferDialog(async () => (await import('./dialogsOfTheDay'))[name])
 
 /** The dialogs that can open over any page. Each is there only while its condition holds. */
 export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean, Dialog: ComponentType])[] = [
   [assignmentPopUpSelectors.isVisible, defer('RouteAssignmentPopup')],
   [bulkStopCancellationPopupSelectors.isVisible, defer('BulkStopCancellationPopup')],
-  [clearQueuePopupSelectors.isVisible, defer('ClearQueuePopup')],
+  [clearQueuePopupSelectors.isVisible, ClearQueuePopup],
   [consignedSkuManagementPopupSelectors.isVisible, defer('ConsignedSkuManagementPopup')],
   [finishHosPopupSelectors.isVisible, defer('FinishHosPopup')],
   [helperAssignmentPopUpSelectors.isVisible, defer('HelperAssignmentPopup')],
@@ -63,12 +67,12 @@ export const dialogs: readonly (readonly [isOpen: (state: RootState) => boolean,
   [helperUnassignmentPopUpSelectors.isVisible, defer('HelperUnassignmentPopup')],
   [hosCountdownPopupSelectors.isVisible, defer('HosCountdownPopup')],
   [isRunningEventShown, defer('StartHosPopup')],
-  [requestLoadingErrorPopupSelectors.isVisible, defer('RequestLoadingErrorPopup')],
-  [requestLoadingPopupSelectors.isVisible, defer('RequestLoadingPopup')],
+  [requestLoadingErrorPopupSelectors.isVisible, RequestLoadingErrorPopup],
+  [requestLoadingPopupSelectors.isVisible, RequestLoadingPopup],
   [leavePhotoAlbumPopupSelectors.isVisible, defer('LeavePhotoAlbumPopup')],
   [forroPopupSelectors.isVisible, defer('ForroPopup')],
-  [onBoardPopupSelectors.isVisible, defer('OnBoardPopup')],
-  [isSendingBeforeRouteEnds, defer('QueueProcessingPopup')],
+  [onBoardPopupSelectors.isVisible, OnBoardPopup],
+  [isSendingBeforeRouteEnds, QueueProcessingPopup],
   [reopenRoutePopupSelectors.isVisible, defer('ReopenRoutePopup')],
   [documentInvoicePopupSelectors.isVisible, defer('DocumentInvoicePopup')],
   [isInvoiceAtPrinter, defer('InvoiceAtPrinterPopup')],

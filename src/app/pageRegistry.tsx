@@ -141,7 +141,7 @@ const FIRST_PAGES = [
 ] as const satisfies readonly PageName[]
 
 export const loadFirstPages = () =>
-  Promise.all([import('./overlays'), ...FIRST_PAGES.map(name => pageRegistry[name].load())])
+  Promise.all([import('./dialogsOfTheDay'), ...FIRST_PAGES.map(name => pageRegistry[name].load())])
 
 /** Makes sure that a page can be shown at once. */
 export async function loadPage(name: PageName): Promise<void> {

@@ -1,5 +1,4 @@
 import { getLoadingTextResource, hasPendingRequests, isConnected } from '../calls/connectivity/selectors'
-import { hasItemInQueue } from '../calls/queue/selectors'
 import { isSessionStarting } from '../session/security/selectors'
 import type { RootState } from '../store/state'
 import { PAGES_WITH_FORMS } from '../ui/pages'
@@ -15,7 +14,3 @@ export const shouldShowLoadingTextOnPage = (state: RootState) =>
   isOnPage(state, ...PAGES_WITH_FORMS) &&
   (hasPendingRequests(state) || isSessionStarting(state)) &&
   Boolean(getLoadingTextResource(state))
-
-/** The route can end only once everything before has reached the server. */
-export const isSendingBeforeRouteEnds = (state: RootState): boolean =>
-  state.route.isArrivingDestinationOrCompletingRoute && hasItemInQueue(state)

@@ -1,10 +1,15 @@
 import { useState } from 'react'
 import { useIntl } from 'react-intl'
-import { queueSize } from '../../calls/queue/selectors'
+import { hasItemInQueue, queueSize } from '../../calls/queue/selectors'
 import { Dialog } from '../../kit/Dialog'
 import { Progress } from '../../kit/Progress'
 import { bind } from '../../store/bind'
+import type { RootState } from '../../store/state'
 import { announcePopNavigation } from '../../ui/actions'
+
+/** The route can end only once everything before has reached the server. */
+export const isSendingBeforeRouteEnds = (state: RootState): boolean =>
+  state.route.isArrivingDestinationOrCompletingRoute && hasItemInQueue(state)
 
 export const QueueProcessingPopup = bind(
   { queueSize },
