@@ -1,11 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
+import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { getRawLineItems, getRawOrders, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { getServer } from '../src/session/settings/selectors'
 import { getNotification } from '../src/ui/notification/selectors'
 import { app, simulator, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent } from './visit'
@@ -132,6 +134,15 @@ it('another app gives the stop up, and the driver is back at the list', async ()
 
 it.each<[string, boolean, IntegrationMessage]>([
   ['of an unknown kind', true, { action: 'vl.driver.dance' }],
+  [
+    'that passes for an action of the app',
+    true,
+    {
+      action: 'constructor',
+      type: LOAD,
+      payload: { settings: { server: 'http://elsewhere' } },
+    } as IntegrationMessage,
+  ],
   ['without what it needs', true, { action: 'vl.driver.addStop' }],
   ['about another stop', true, { action: 'vl.driver.cancelOrder', stopKey: 'elsewhere', orderKey: '1' }],
   ['with a delivery elsewhere', false, { action: 'vl.driver.deliverOrder', stopKey: 'elsewhere' }],
@@ -147,11 +158,13 @@ it.each<[string, boolean, IntegrationMessage]>([
   const dump = vi.spyOn(app.services.reports, 'dumpMessage')
   const { key: stopKey } = app.read(getSelectedStop)
   const orders = app.read(getSelectedStopOrders)
+  const server = app.read(getServer)
   const count = simulator.diary.length
   say({ stopKey, ...message })
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(app.read(getSelectedStopOrders)).toBe(orders)
   expect(simulator.diary).toHaveLength(count)
   expect(app.read(isLoggedIn)).toBe(true)
+  expect(app.read(getServer)).toBe(server)
   expect(dump).toHaveBeenCalledTimes(isReported ? 1 : 0)
 })

@@ -238,7 +238,8 @@ function* takeMessage(message: IntegrationMessage | undefined) {
   const { reports } = yield* services()
   let isUnderstood = false
   yield* send((now: Now) => {
-    const answer = handlers[kind]?.(message, now)
+    // Any app may leave a message: by a name like "constructor" it would reach more than the table has.
+    const answer = Object.hasOwn(handlers, kind) ? handlers[kind]?.(message, now) : undefined
     isUnderstood = answer !== undefined
     return answer
   })
