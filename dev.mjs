@@ -3,11 +3,10 @@ import { installPackages } from './tools/run.mjs'
 
 installPackages()
 
-const { createServer, runnerImport } = await import('vite')
-const { module } = await runnerImport('./simulator/index.ts')
-const host = process.env.HOST
-const simulator = await module.startSimulator({ port: Number(process.env.PORT ?? 8080), host })
-const vite = await createServer({ server: { host } })
+const { createServer } = await import('vite')
+const { startSimulator } = await import('./tools/simulator.mjs')
+const simulator = await startSimulator()
+const vite = await createServer({ server: { host: process.env.HOST } })
 await vite.listen()
 const [address] = vite.resolvedUrls.local
 

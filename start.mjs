@@ -3,14 +3,10 @@ import { installPackages } from './tools/run.mjs'
 
 installPackages()
 
-const { build, runnerImport } = await import('vite')
+const { build } = await import('vite')
+const { startSimulator } = await import('./tools/simulator.mjs')
 await build({ logLevel: 'warn' })
-const { module } = await runnerImport('./simulator/index.ts')
-const simulator = await module.startSimulator({
-  port: Number(process.env.PORT ?? 8080),
-  host: process.env.HOST,
-  files: 'dist',
-})
+const simulator = await startSimulator({ files: 'dist' })
 
 console.log(`
   The app                 ${simulator.origin}

@@ -4,9 +4,11 @@ import { approvalCodeOf, settingsOf } from './office'
 import { CALL_NAMES } from './operations'
 import { isWaiting } from './operations/approvals'
 import { isDone } from './operations/stops'
-import type { Data, Route } from './records'
+import type { Data, Route, Stop } from './records'
 import { PASSWORD } from './seed/people'
-import type { World } from './world'
+import { names, type World } from './world'
+
+const nameOf = ({ location, stopType }: Stop) => location?.description ?? stopType.description
 
 const summaryOf = ({ id, key, status, stops, driverAssignments }: Route) => ({
   id,
@@ -16,7 +18,7 @@ const summaryOf = ({ id, key, status, stops, driverAssignments }: Route) => ({
   stops: stops.map(stop => ({
     id: stop.id,
     key: stop.key,
-    name: stop.location?.description ?? stop.stopType.description,
+    name: nameOf(stop),
     isOpen: !isDone(stop),
   })),
 })
@@ -37,12 +39,18 @@ export function pageState(
   { data, now, isRunning, faults, received, reports, sessions }: World,
   after: number,
 ) {
+  const stops = data.routes.flatMap(route => route.stops)
   return {
     isRunning,
     faults,
     /** Falls when the day begins anew. */
     count: received.length,
-    requests: received.filter(({ number }) => number > after),
+    requests: received
+      .filter(({ number }) => number > after)
+      .map(request => ({
+        ...request,
+        customers: [...new Set(stops.filter(({ key }) => names(request, key)).map(nameOf))],
+      })),
     reports,
     loggedIn: [...new Set(sessions.values())],
     users: data.users.map(({ login, isExpired }) => {

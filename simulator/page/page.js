@@ -117,7 +117,7 @@ const outcome = ({ status, isAnswerLost }) =>
   )
 
 function request(item) {
-  const { number, time, call, method, path, body, reason } = item
+  const { number, time, call, method, path, body, reason, customers } = item
   const image = body?.file?.type?.startsWith('image/')
     ? [element('img', { src: body.file.content, alt: '' })]
     : []
@@ -129,6 +129,8 @@ function request(item) {
       {},
       outcome(item),
       ` ${call ?? `${method} ${path}`} `,
+      customers.join(', '),
+      ' ',
       quiet(new Date(time).toLocaleTimeString()),
     ),
     element('p', { className: 'quiet' }, `${method} ${path}`),
