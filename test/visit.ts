@@ -1,29 +1,20 @@
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
-import { pushItem } from '../src/calls/queue/actions'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
-import {
-  ARRIVE_STOP,
-  announceDepartStop,
-  checkPricesAfterEditItem,
-  deliverItems,
-  START_SERVICE,
-  selectStop,
-  setCurrentOrderClassId,
-} from '../src/route/actions'
+import { checkPricesAfterEditItem, deliverItems, setCurrentOrderClassId } from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
-  getActiveRouteId,
   getCurrentOrderClass,
   getPendingStops,
   getSelectedStop,
-  getSelectedStopKeys,
   getShortDeliveredLineItemsGroupedBySku,
 } from '../src/route/selectors'
+import * as taps from '../src/stopService/pages/arriveAndLeave'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { goForwardToNavigation, pushNavigation, showPage } from '../src/ui/actions'
+import { pushNavigation, showPage } from '../src/ui/actions'
+import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, logIn, route, simulator, until } from './driverApp'
 
 // What the driver does at a customer's, as the screens send it.
@@ -57,18 +48,13 @@ export const received = (...calls: readonly CallName[]) =>
 
 /** At the next stop. */
 export const arrive = () =>
-  app.send(({ state, now: actualArrival }) => {
+  app.send(({ state }) => {
     const [stop] = getPendingStops(state)
-    const routeId = getActiveRouteId(state)
-    if (!stop || !routeId) throw new Error('No stop')
-    return [
-      goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage']),
-      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
-      pushItem('arriveStop', { routeId, stopKeys: stop.stopKeys, actualArrival }, ARRIVE_STOP),
-    ]
+    if (!stop) throw new Error('No stop')
+    return arriveAtStop(stop)
   })
-export const leave = () =>
-  app.send(({ state, now: time }) => announceDepartStop(getSelectedStopKeys(state), time))
+export const leave = () => app.send(taps.leave)
+export const startService = () => app.send(taps.startService)
 export const deliver = () => app.send(({ state }) => deliverItems(getSelectedStop(state).id ?? 0))
 
 export const hasRows = () => app.read(deliveryDetailSelectors.getItems).length > 0
@@ -76,14 +62,6 @@ export async function arriveAndLook() {
   arrive()
   await until(hasRows)
 }
-export const startService = () =>
-  app.send(({ state, now: actualService }) =>
-    pushItem(
-      'startService',
-      { routeId: route().id, stopKeys: getSelectedStopKeys(state), actualService },
-      START_SERVICE,
-    ),
-  )
 
 export const groupOf = (id = 0): ItemCheckingRow => {
   const group = app.read(deliveryDetailSelectors.getGroups).find(({ entity }) => entity.id === id)
