@@ -66,8 +66,13 @@ const TABLES_WITH_UNITS = [
   'skus',
 ]
 
-/** In order. A new step goes to the end, and its version is from then on that of the stored state. */
+/**
+ * In order. A phone may be updated after months, in the middle of a day and with writes that the office doesn't have
+ * yet: so nothing is thrown away, and a step stays as it is once phones have taken it. When a stored branch changes
+ * its form, add a step at the end: its version is from then on that of the stored state.
+ */
 export const migrations: readonly Migration[] = [
+  // Routes were stored nested, as they came; since then as tables.
   to(2, ({ route }) => {
     if (!route?.route?.stops) return
     for (const stop of all(route.route.stops)) {
@@ -81,6 +86,7 @@ export const migrations: readonly Migration[] = [
     delete route.isFetchingRouteDetails
   }),
 
+  // Loads are marked by id.
   to(3, ({ route }) => {
     for (const field of ['transportsSelected', 'transportsExpanded']) {
       const ids = route?.transport?.[field]
@@ -90,6 +96,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // The load belongs to the stop, also in tables.
   to(4, record => {
     const tables = getTables(record)
     if (!tables?.transports) return
@@ -103,6 +110,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // A second queue holds what can wait.
   to(5, ({ queue }) => {
     if (!queue?.requests) return
     queue.lowerPriorityRequests ??= {}
@@ -110,6 +118,7 @@ export const migrations: readonly Migration[] = [
     delete queue.requests
   }),
 
+  // A dialog keeps more than whether it's open.
   to(6, ({ ui }) => {
     if (!ui || !Object.keys(POPUPS).some(flag => ui[flag])) return
     for (const [flag, popup] of Object.entries(POPUPS)) {
@@ -118,6 +127,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // The routes to choose from got a branch of their own.
   to(7, record => {
     const { route } = record
     const fields = ['routeViews', 'isFetchingRouteViews', 'filter', 'dateFilter', 'routeViewSelected']
@@ -131,6 +141,7 @@ export const migrations: readonly Migration[] = [
     move(route, record.routeView, fields)
   }),
 
+  // Each unit stands once, and others name it.
   to(8, record => {
     const tables = getTables(record)
     if (!tables) return
@@ -147,6 +158,7 @@ export const migrations: readonly Migration[] = [
     tables.sizeAliases = units
   }),
 
+  // Prices change without the articles.
   to(9, record => {
     const entities = record.route?.entities
     if (!entities?.entities?.skus) return
@@ -158,6 +170,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // Where nobody had arrived yet, the driver was looking at the stop's details.
   to(10, record => {
     const stop = record.route?.stop
     const selected = stop?.selectedStop
@@ -165,6 +178,7 @@ export const migrations: readonly Migration[] = [
     if (!getTables(record)?.stops?.[String(selected)]?.actualArrival) stop.isDetails = asOld(true)
   }),
 
+  // What a load holds is a plan, like all that wasn't counted.
   to(11, record => {
     for (const manifest of all(getTables(record)?.manifests)) {
       for (const slot of [1, 2, 3]) {
@@ -173,6 +187,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // Kinds of stops are a table like the others.
   to(12, ({ route }) => {
     const entities = route?.entities
     if (!entities?.stopTypes) return
@@ -187,6 +202,7 @@ export const migrations: readonly Migration[] = [
     delete entities.stopTypes
   }),
 
+  // What the driver picks isn't one of the server's records.
   to(13, ({ route }) => {
     const entities = route?.entities
     if (entities?.entities) {
@@ -194,6 +210,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // Orders know what they cost.
   to(14, record => {
     const tables = getTables(record)
     for (const order of all(tables?.orders)) {
@@ -202,12 +219,14 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // Kinds of hours are the company's settings.
   to(15, record => {
     if (!record.driver?.hosTypes) return
     record.configuration ??= {}
     move(record.driver, record.configuration, ['hosTypes'])
   }),
 
+  // Without a network a driver can be in without a session.
   to(16, record => {
     record.security ??= {}
     const { security } = record
@@ -218,6 +237,7 @@ export const migrations: readonly Migration[] = [
     }
   }),
 
+  // What can wait is found by its id.
   to(17, record => {
     record.queue ??= {}
     const { queue } = record
@@ -232,6 +252,7 @@ export const migrations: readonly Migration[] = [
     queue.lowerPriorityRequests ??= {}
   }),
 
+  // Payment methods got a branch of their own.
   to(18, record => {
     const tables = getTables(record)
     if (!tables?.paymentMethods) return
@@ -239,6 +260,7 @@ export const migrations: readonly Migration[] = [
     move(tables, record.paymentMethod, ['paymentMethods'])
   }),
 
+  // An order may be paid in several ways.
   to(19, record => {
     const { paymentMethod } = record
     for (const [orderId, change] of Object.entries(paymentMethod?.paymentMethodsChangedToOrder ?? {})) {
