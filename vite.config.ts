@@ -32,8 +32,34 @@ const barcodeLicence: Plugin = {
   },
 }
 
+/** What a first start needs beside the start code. */
+const FIRST_FILES = ['screen', 'simulatedPhone', 'SettingsPage']
+
+/** On a slow network each question costs more than its answer: the page asks for all of them at once. */
+const preload: Plugin = {
+  name: 'preload',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_, { bundle = {} }) {
+      const chunks = Object.values(bundle).flatMap(file => (file.type === 'chunk' ? file : []))
+      const first = FIRST_FILES.map(name => {
+        const chunk = chunks.find(each => each.name === name)
+        return chunk ?? this.error(`The start needs ${name}, which isn't built any more`)
+      })
+      const names = new Set(first.flatMap(({ fileName, imports }) => [fileName, ...imports]))
+      const files = chunks.filter(({ fileName, isEntry }) => names.has(fileName) && !isEntry)
+      const styles = new Set(files.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
+      return [
+        ...files.map(({ fileName }) => ({ rel: 'modulepreload', href: `./${fileName}` })),
+        ...[...styles].map(file => ({ rel: 'preload', as: 'style', href: `./${file}` })),
+      ].map(attrs => ({ tag: 'link', attrs: { ...attrs, crossorigin: true }, injectTo: 'head' }))
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [react(), barcodeLicence],
+  plugins: [react(), barcodeLicence, preload],
   // In the phone shell the app's files lie at no fixed address.
   base: './',
   define: {
