@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { runRoutine } from '../app/testStore'
 import { fulfillApiCall } from '../calls/connectivity/actions'
+import { resumeApp } from '../calls/phone/actions'
 import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import * as ui from '../ui/actions'
 import { getHosTime, startHOSPopUpSelectors } from '../ui/selectors'
@@ -23,6 +24,10 @@ it('counts the minutes of a running event from its beginning', async () => {
   expect(minutes()).toBe(2)
   await vi.advanceTimersByTimeAsync(120_000)
   expect(minutes()).toBe(4)
+  // Asleep, the phone runs no timers.
+  vi.setSystemTime(Date.now() + 35 * 60_000)
+  app.send(resumeApp())
+  expect(minutes()).toBe(39)
 })
 
 it.each([

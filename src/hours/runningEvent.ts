@@ -1,3 +1,4 @@
+import { RESUME_APP } from '../calls/phone/actions'
 import { FETCH_DRIVER_STATUS } from '../driver/actions'
 import { BREAK_START, DRIVING_START, LUNCH_START, WAIT_START } from '../driver/constants'
 import { getLastStatusTime, getStatus } from '../driver/selectors'
@@ -31,7 +32,8 @@ const followStatus = ({ state }: Now) => {
 
 /** The dialog of a drive, a wait or a pause that goes on, and its minutes. */
 export const runningEventRoutine = [
-  latest(LOAD, () => refreshMinutes),
+  // Asleep, the phone counts no minutes.
+  latest([LOAD, RESUME_APP], () => refreshMinutes),
   latest([FETCH_DRIVER_STATUS.SUCCEEDED, LOGIN_OFFLINE], () => followStatus),
   latest([startHOSPopupActions.SAVE_POPUP_DATA, UPDATE_HOS_TIMER], function* () {
     yield* wait(60_000)
