@@ -27,6 +27,7 @@ test.each([
   ['', true],
   ['2024-05-11T01:28:59.999Z', true],
   ['2024-05-11T01:29:00.000Z', false],
+  ['2024-05-11T03:30:00.000Z', true],
 ])('%s is older than a minute: %s', (date, expected) => {
   expect(isOlderThanOneMinute(date, NOW)).toBe(expected)
 })

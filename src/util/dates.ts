@@ -15,8 +15,9 @@ export const getDiffBetweenDates = (first: string, second: string): number =>
 export const getDiffBetweenDatesInMinutes = (first = '', second = ''): number =>
   Math.trunc(getDiffBetweenDates(first, second) / MINUTE)
 
+/** What lies ahead is old too: it was recorded before the phone's clock was set right. */
 export const isOlderThanOneMinute = (date: string | undefined, now: number): boolean =>
-  !date || now - Date.parse(date) > MINUTE
+  !date || Math.abs(now - Date.parse(date)) > MINUTE
 
 /** "2024-05-31", on the phone's calendar. */
 export const toDayText = (time: Date): string =>
