@@ -110,7 +110,7 @@ describe('the "More" menu', () => {
       'no stop left, none may be added, documents may be printed',
       'StopListPage',
       { route: done, configuration: { driverCanAddNewStops: false, allowDocumentsByDriver: true } },
-      'arrive-at-dc cancel-all-stops take-picture addLocation stock document-report',
+      'arrive-at-dc take-picture addLocation stock document-report',
     ],
     [
       'logged out',

@@ -176,7 +176,7 @@ export const menuButtons: readonly MenuButton[] = [
     key: 'cancel-all-stops',
     icon: 'vl-cancel-all-stops',
     label: 'driver.cancel.all.stops',
-    isOffered: state => isListingStops(state) && !canAddStop(state),
+    isOffered: state => isListingStops(state) && hasPendingStops(state),
     tap: cancelStops(BULK_STOP_CANCEL_ALL),
   },
   {
@@ -185,7 +185,7 @@ export const menuButtons: readonly MenuButton[] = [
     label: 'driver.cancel.selected.stops',
     isOffered: state =>
       isListingStops(state) &&
-      !canAddStop(state) &&
+      hasPendingStops(state) &&
       hasBulkStopSelection(state) &&
       !getEnableReasonsToCancelAStop(state),
     tap: cancelStops(BULK_STOP_CANCEL_SELECTED),
