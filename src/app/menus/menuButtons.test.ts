@@ -94,6 +94,12 @@ describe('the "More" menu', () => {
       'arrive-at-dc cancel-all-stops take-picture addLocation stock',
     ],
     [
+      'no stop left but the one at which the driver is',
+      'StopListPage',
+      { route: makeRoute([makeStop(1, arrived)]) },
+      'arrive-at-dc take-picture addLocation stock',
+    ],
+    [
       'the last stop is the destination',
       'StopListPage',
       { route: makeRoute(undefined, { lastStopIsDestination: true }) },

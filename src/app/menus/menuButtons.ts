@@ -43,6 +43,7 @@ import {
   getActiveRouteId,
   getLastStopIsDestination,
   getSavedLastCompletedRouteId,
+  getStopsToBulkCancel,
   hasBulkStopSelection,
   hasDeliveredItemsFromSelectedStop,
   hasDepartedOrigin,
@@ -176,7 +177,7 @@ export const menuButtons: readonly MenuButton[] = [
     key: 'cancel-all-stops',
     icon: 'vl-cancel-all-stops',
     label: 'driver.cancel.all.stops',
-    isOffered: state => isListingStops(state) && hasPendingStops(state),
+    isOffered: state => isListingStops(state) && getStopsToBulkCancel(state).length > 0,
     tap: cancelStops(BULK_STOP_CANCEL_ALL),
   },
   {
