@@ -5,6 +5,7 @@ import { END_DUTY, FETCH_DRIVER_STATUS, START_DUTY, START_LUNCH } from '../../dr
 import { ON_DUTY } from '../../driver/constants'
 import { REMOVE, SCHEDULE, SCHEDULE_NOW } from '../../driver/localNotification/actions'
 import {
+  getId,
   getLastLunchStatusTime,
   getLastStatusTime,
   getOnDutyTimeDurationMinutes,
@@ -17,6 +18,7 @@ import {
   LOCAL_NOTIFICATION_SCHEDULE,
   LOCAL_NOTIFICATION_SCHEDULE_NOW,
 } from '../../platform/phone/calls'
+import type { Id } from '../../server/records'
 import { LOGIN_OFFLINE, LOGOUT } from '../../session/security/actions'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -80,6 +82,14 @@ const tellOfMissingLunch = ({ state, now }: Now): Sendable<RootState> => {
   )
 }
 
+/** A helper may go home earlier: the driver's notices stay. */
+const followEndOfDuty =
+  (driverId: Id): Sendable<RootState> =>
+  ({ state }) =>
+    driverId === getId(state)
+      ? [tellOfMissingLunch, remove('LUNCH_ON_TIME'), remove('REGISTER_OFF_DUTY')]
+      : []
+
 /** An event counts when it's queued: without a network it's sent again and again. */
 export const phoneNoticesRoutine = [
   latest(
@@ -92,7 +102,7 @@ export const phoneNoticesRoutine = [
     ],
     () => scheduleForDuty,
   ),
-  every(END_DUTY.QUEUED, () => tellOfMissingLunch),
-  every([START_LUNCH.QUEUED, END_DUTY.QUEUED, LOGOUT.REQUESTED], () => remove('LUNCH_ON_TIME')),
-  every([END_DUTY.QUEUED, LOGOUT.SUCCEEDED], () => remove('REGISTER_OFF_DUTY')),
+  every(END_DUTY.QUEUED, ({ payload }) => followEndOfDuty(payload.args.driverId)),
+  every([START_LUNCH.QUEUED, LOGOUT.REQUESTED], () => remove('LUNCH_ON_TIME')),
+  every(LOGOUT.SUCCEEDED, () => remove('REGISTER_OFF_DUTY')),
 ] satisfies Routine

@@ -146,6 +146,9 @@ describe('the phone itself', () => {
     if (hadLunch) work.record(driver.START_LUNCH, 'LUNCH_START')
     await work.pass(300)
     work.sent.length = 0
+    const helper = 4
+    work.record(driver.END_DUTY, 'OFF_DUTY', helper)
+    expect(asked(work)).toEqual([])
     work.record(driver.END_DUTY, 'OFF_DUTY')
     expect(asked(work).filter(call => !call.startsWith('remove'))).toEqual(expected)
     expect(asked(work)).toContain('remove offDuty')
