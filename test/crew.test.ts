@@ -185,6 +185,14 @@ describe('a helper who joins on the way', () => {
       'assignHelper',
     ])
     expect(onRoute('carla')).toMatchObject({ name: 'Carla Núñez', hosStatus: 'ON_DUTY' })
+
+    // Nothing is left to ask once the duty is over.
+    app.send(changeDuty(onRoute('carla')))
+    await givePasswords('carla')
+    app.send(removeHelper(onRoute('carla')))
+    await until(() => crew().length === 0)
+    await until(isSent)
+    expect(hoursOf('carla')).toEqual(['ON_DUTY', 'OFF_DUTY'])
   })
 
   it.each(['startDuty', 'assignHelper'] as const)('can try again after a failed %s', async call => {

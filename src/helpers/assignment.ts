@@ -8,7 +8,7 @@ import {
   getHelperBeingUnassigned,
   isOnDuty,
 } from '../driver/selectors'
-import { changeDutyOf } from '../hours/crew'
+import { changeDutyOf, hasGoneHome } from '../hours/crew'
 import { syncRoute, UNASSIGN_HELPER } from '../route/actions'
 import {
   getActiveRouteId,
@@ -65,9 +65,10 @@ export const addHelper = ({ id, login = '' }: Person): Step =>
       : [announceAssignHelper(id, login), helperAssignmentPopupActions.showPopUp()],
   )
 
+/** Who has hours that may still run is asked for the end of them. */
 export const removeHelper = ({ id, login = '' }: Person): Step =>
   onDuty(({ state }) =>
-    getStartHosOnStartRoute(state)
+    getStartHosOnStartRoute(state) || hasGoneHome(state, id)
       ? requestUnassignment(id)
       : [announceUnassignHelper(id, login), helperUnassignmentPopupActions.showPopUp()],
   )

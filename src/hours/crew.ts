@@ -13,12 +13,15 @@ const NOBODY: Helpers = []
 /** Helpers don't drive. */
 const OF_DRIVER_ALONE: readonly HosEventType[] = [DRIVING_START, DRIVING_END]
 
+/** Of some the phone doesn't know whether their duty has begun or ended: it may have been on another phone. */
+export const hasGoneHome = (state: RootState, helperId: Id): boolean =>
+  getHelpers(state)[helperId]?.status === OFF_DUTY
+
 /** The helpers who take part in the driver's event. Who has gone home has no lunch, and isn't sent home again. */
 export function getHelpersFor(state: RootState, hosType: HosEventType): Helpers {
   if (!getMakeHosForDriverAndHelpers(state) || OF_DRIVER_ALONE.includes(hosType)) return NOBODY
   if (hosType === ON_DUTY) return getHelpersToStartDuty(state)
-  // Of some the phone doesn't know whether their duty has begun: it may have been on another phone.
-  return getAllHelpers(state).filter(({ id }) => getHelpers(state)[id]?.status !== OFF_DUTY)
+  return getAllHelpers(state).filter(({ id }) => !hasGoneHome(state, id))
 }
 export const isForHelpers = (state: RootState, hosType: HosEventType): boolean =>
   getHelpersFor(state, hosType).length > 0
