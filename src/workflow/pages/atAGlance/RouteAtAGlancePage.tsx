@@ -36,7 +36,14 @@ import {
   setStopListTab,
   showStartDutyPopup,
 } from '../../../ui/actions'
-import { countdownPopupSelectors, getRouteAtAGlanceTab } from '../../../ui/selectors'
+import {
+  countdownPopupSelectors,
+  getRouteAtAGlanceTab,
+  helperAssignmentPopUpSelectors,
+  helperLoginPopUpSelectors,
+  hosCountdownPopupSelectors,
+  startHOSPopUpSelectors,
+} from '../../../ui/selectors'
 import { startRouteOrLeaveOrigin } from '../../countdown'
 import { always, createMainButton } from '../createMainButton'
 import { RoutePerformanceCard } from '../RoutePerformanceCard'
@@ -99,10 +106,18 @@ const RouteMainButton = createMainButton('route', [
   },
 ])
 
+/** What may be open after a restart: the count goes on where it was, and nothing starts during lunch. */
+const openDialogs = [
+  countdownPopupSelectors,
+  helperAssignmentPopUpSelectors,
+  helperLoginPopUpSelectors,
+  hosCountdownPopupSelectors,
+  startHOSPopUpSelectors,
+]
+
 /** A route that hasn't started starts by itself, unless the driver isn't on duty or says no. */
 const greet: Sendable<RootState> = ({ state }) => {
-  // After a restart the count goes on where it was.
-  if (hasStartedRoute(state) || countdownPopupSelectors.isVisible(state)) return []
+  if (hasStartedRoute(state) || openDialogs.some(({ isVisible }) => isVisible(state))) return []
   if (!isOnDuty(state)) return showStartDutyPopup()
   return getSimplifiedVlDriverWorkflow(state) ? startRouteOrLeaveOrigin : countdownPopupActions.showPopUp()
 }
