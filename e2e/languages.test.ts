@@ -295,3 +295,16 @@ for (const [language, texts] of [
     }
   })
 }
+
+test('a new language is there at once, also on pages that were open before', async ({ driver }) => {
+  const { page } = driver
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+  await driver.tap('Menu')
+  await driver.tap('Settings')
+  await page.getByLabel('Language').filter({ visible: true }).selectOption('Deutsch')
+  await driver.tap(german['driver.previous'])
+  await expect(driver.button(german['route.inlinemenu.arrival']).first()).toBeVisible()
+  await expect(page.getByPlaceholder(german['DetailListForm.Search']).filter({ visible: true })).toBeVisible()
+})

@@ -1,4 +1,5 @@
 import { Activity, type ComponentType, useEffect, useRef, useState } from 'react'
+import { RawIntlProvider, useIntl } from 'react-intl'
 import { bind } from '../store/bind'
 import { finishNav, startNav } from '../ui/actions'
 import type { NavigationEntry } from '../ui/navigation'
@@ -22,6 +23,7 @@ export const Navigator = bind(
   { stack: getNavigationStack },
   { startNav, finishNav },
 )<NavigatorProps>(({ pages, stack, startNav, finishNav }) => {
+  const intl = useIntl()
   const layers = useRef<HTMLDivElement>(null)
   const top = stack.at(-1)
   const [shown, setShown] = useState({ stack, isBack: false })
@@ -47,9 +49,12 @@ export const Navigator = bind(
           <Activity key={entry.key} mode={entry === top ? 'visible' : 'hidden'}>
             <div className={styles.layer} data-page={entry.key} tabIndex={-1}>
               <PageEntry value={entry}>
-                <ErrorBoundary renderFallback={retry => <BrokenPage onRetry={retry} />}>
-                  <Page />
-                </ErrorBoundary>
+                {/* What changes above them doesn't reach all of a hidden page. */}
+                <RawIntlProvider value={intl}>
+                  <ErrorBoundary renderFallback={retry => <BrokenPage onRetry={retry} />}>
+                    <Page />
+                  </ErrorBoundary>
+                </RawIntlProvider>
               </PageEntry>
             </div>
           </Activity>
