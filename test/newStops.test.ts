@@ -158,6 +158,35 @@ it('serves the customer again: all goods, and nothing of the first visit', async
   expect(route().stops.at(-1)).toMatchObject({ actualDeparture: expect.any(String) })
 })
 
+it('makes the second visit only once the office knows the first one', async () => {
+  const [stop] = await drive('Ancla', 'Duende')
+  const [first] = linesOf(stop)
+  await arriveAndLook()
+  edit(first, { quantity1: 1, reason1: app.read(getDeliveryReasonCodes)[0]?.id })
+  await until(isSent)
+  simulator.control.stop()
+  deliver()
+  leave()
+  await until(() => app.page() === 'StopListPage')
+  const openAndClone = () =>
+    app.send(selectStop(stop), pushNavigation('StopArrivalDetailsPage'), announceCloneStop([stop.key]))
+  openAndClone()
+  await until(() => JSON.stringify([app.read(getNotification)]).includes('queue.sync.failed'))
+
+  simulator.control.start()
+  simulator.control.delay('cloneStop', 100)
+  openAndClone()
+  // The driver doesn't wait for the answer.
+  await arriveAndLook()
+  const customer = app.read(getSelectedStop).key
+  await until(() => app.read(getPendingStops).some(({ key }) => key.startsWith('clone-')))
+  expect([app.read(getSelectedStop).key, app.page()]).toEqual([customer, 'StopArrivalItemDetailsPage'])
+  await until(isSent)
+  const clones = route().stops.filter(({ key }) => key.startsWith('clone-'))
+  expect(clones).toHaveLength(1)
+  expect(clones.flatMap(linesOf).filter(({ actualSize1 }) => actualSize1)).toEqual([])
+})
+
 it('asks for the time of a new stop only while somebody waits for the answer', async () => {
   simulator.control.suggestNextStops(true)
   await drive('Ancla', 'Duende')

@@ -2,6 +2,7 @@ import { requestApiCall } from '../../calls/connectivity/actions'
 import { isConnected } from '../../calls/connectivity/selectors'
 import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
 import { pushItem } from '../../calls/queue/actions'
+import { flushQueueBeforeRouteAction } from '../../calls/queue/flush'
 import { getDownloadLocationOffline } from '../../configuration/selectors'
 import { GPS, GPS_GET_LAST_KNOWN_POSITION_FUNCTION } from '../../platform/phone/calls'
 import {
@@ -23,11 +24,13 @@ import {
   getActiveStops,
   getAllStopTypes,
   getSelectedLocationId,
+  getSelectedStopKeys,
   getSelectedStopTypeId,
   getShortDeliveredLineItemsSize,
   getUnansweredStopKey,
   isAddingStop,
   isForroEnabled,
+  isSelectedStopDone,
 } from '../../route/selectors'
 import type { Id } from '../../server/records'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
@@ -84,6 +87,8 @@ function* addStop() {
   }))
   if (isBusy || routeId === undefined || locationId === undefined || stopTypeId === undefined) return
   const time = yield* askWhereItMatters()
+  // Meanwhile the office may have completed the route.
+  if ((yield* read(getActiveRouteId)) !== routeId) return
   const place = { routeId, locationId, stopTypeId }
   const stopKey =
     (yield* read((state: RootState) => getUnansweredStopKey(state, place))) ?? createId().slice(0, 12)
@@ -97,6 +102,8 @@ function* cloneStops(stopKeys: readonly string[]) {
   const routeId = yield* read(getActiveRouteId)
   if (routeId === undefined || stopKeys.length === 0) return
   const time = yield* askWhereItMatters()
+  // What the office hears of the first visit only later would count for the second one.
+  if (!(yield* flushQueueBeforeRouteAction()) || (yield* read(getActiveRouteId)) !== routeId) return
   return ({ state }: Now) =>
     stopKeys.map(originalStopKey => {
       const original = getActiveStops(state).find(({ key }) => key === originalStopKey)
@@ -117,6 +124,12 @@ interface NewStop {
   readonly isClone?: boolean
 }
 
+/** The driver has gone on to another stop before the new one was there. */
+const isAtCustomer = (state: RootState) =>
+  getNavigationStackComponents(state).includes('StopArrivalDetailsPage') &&
+  getSelectedStopKeys(state).length > 0 &&
+  !isSelectedStopDone(state)
+
 /** The new stop above the list, and above it what's left on the truck: it may be for this customer. */
 const openNewStop =
   ({ routeId, key, isClone = false }: NewStop) =>
@@ -127,6 +140,7 @@ const openNewStop =
     const list = open.indexOf('StopListPage')
     const toList = [...(list < 0 ? open : open.slice(0, list)), 'StopListPage'] as const
     const stop = getActiveStops(state).find(each => each.key === key)
+    if (isAtCustomer(state)) return stop ? [] : notice('route.stop.comesLater')
     if (!stop) return [selectStop(), resetNavigation([...toList]), notice('route.stop.comesLater')]
     const hasLeftovers = !isClone && getShortDeliveredLineItemsSize(state) > 0
     return [
