@@ -45,7 +45,22 @@ test('adding a stop for a customer who was recorded a moment ago, and visiting o
   await page.getByRole('tab', { name: /Done/ }).click()
   await page.getByText(bar!.location!.description).filter({ visible: true }).first().click()
   await driver.tap('Clone Stop')
+  await driver.sees(/will be deleted/)
+  await driver.answer('Clone Stop')
   await expect.poll(() => route!.stops.at(-1)?.key).toMatch(/^clone-/)
+
+  await driver.tap('Arrive')
+  await driver.sees('Leave')
+  await driver.tap('More')
+  await driver.tap('Redelivery')
+  await page.getByText('Nobody there').click()
+  await driver.tap('Select')
+  await driver.isOn('Stop List')
+  await page.getByRole('tab', { name: /Done/ }).click()
+  await page.getByText(bar!.location!.description).filter({ visible: true }).last().click()
+  await driver.sees('Timetable')
+  // It has its second visit already.
+  await expect(driver.button('Clone Stop')).toHaveCount(0)
 })
 
 test('the server suggests a stop, and the driver chooses another one', async ({ driver }) => {

@@ -11,6 +11,7 @@ const popup = <Key extends PopupKey>(key: Key) =>
 export const addConsigneePopupSelector = popup('addConsigneePopup')
 export const bulkStopCancellationPopupSelectors = popup('bulkStopCancellationPopup')
 export const clearQueuePopupSelectors = popup('clearQueue')
+export const cloneStopPopupSelectors = popup('cloneStopPopup')
 export const consignedSkuManagementPopupSelectors = popup('consignedSkuManagementPopup')
 export const countdownPopupSelectors = popup('countdownPopup')
 export const finishHosPopupSelectors = popup('finishHosPopup')

@@ -57,6 +57,7 @@ const popup = <Key extends string>(key: Key, fragmentName: string = key) => ({
 export const addConsigneePopupActions = popup('addConsigneePopup')
 export const bulkStopCancellationPopupActions = popup('bulkStopCancellationPopup')
 export const clearQueuePopupActions = popup('clearQueue')
+export const cloneStopPopupActions = popup('cloneStopPopup')
 export const consignedSkuManagementPopupActions = popup('consignedSkuManagementPopup')
 export const countdownPopupActions = popup('countdownPopup')
 export const finishHosPopupActions = popup('finishHosPopup')

@@ -1,8 +1,9 @@
 import { pushItem } from '../../calls/queue/actions'
-import { ARRIVE_STOP, announceDepartStop, START_SERVICE } from '../../route/actions'
-import { getActiveRouteId, getSelectedStopKeys } from '../../route/selectors'
+import { ARRIVE_STOP, announceCloneStop, announceDepartStop, START_SERVICE } from '../../route/actions'
+import { getActiveRouteId, getSelectedStopKeys, hasUpdatedSelectedStopSizes } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
+import { cloneStopPopupActions } from '../../ui/actions'
 
 // What happens at the selected stop, with the time of the tap.
 
@@ -24,3 +25,10 @@ export const startService: Sendable<RootState> = ({ state, now: actualService })
 
 export const leave: Sendable<RootState> = ({ state, now }) =>
   announceDepartStop(getSelectedStopKeys(state), now)
+
+/** For a second visit. */
+export const clone: Sendable<RootState> = ({ state }) => announceCloneStop(getSelectedStopKeys(state))
+
+/** The second visit takes over the orders, so what changed hands at the first one is forgotten. */
+export const askToClone: Sendable<RootState> = ({ state }) =>
+  hasUpdatedSelectedStopSizes(state) ? cloneStopPopupActions.showPopUp() : clone

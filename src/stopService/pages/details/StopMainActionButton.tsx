@@ -9,11 +9,9 @@ import { checkDocumentsBeforeDepart } from '../../../documents/invoices/selector
 import { isOnDuty } from '../../../driver/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import type { TextKey } from '../../../i18n/messages'
-import { announceCloneStop } from '../../../route/actions'
 import { isGivenUp } from '../../../route/rules/stopStatus'
 import {
   getSelectedStop,
-  getSelectedStopKeys,
   isSelectedStopDone,
   isSelfBillingForwarded,
   shouldEnableArriveStopButton,
@@ -25,7 +23,7 @@ import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
-import { arrive, leave, startService } from '../arriveAndLeave'
+import { arrive, askToClone, leave, startService } from '../arriveAndLeave'
 
 type Condition = (state: RootState) => boolean
 
@@ -74,11 +72,12 @@ const afterwards: readonly StopAction[] = [
     send: pushNavigation('PrintPreviewPage'),
   },
   {
-    isNext: always,
+    // A redelivered stop has its second visit.
+    isNext: state => !getSelectedStop(state).redeliveryStop,
     isEnabled: isOnDuty,
     label: 'stop.clone',
     icon: <IconCopyPlus />,
-    send: ({ state }) => announceCloneStop(getSelectedStopKeys(state)),
+    send: askToClone,
   },
 ]
 
