@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
+import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
-import { getPendingStops, getRawStops, getSelectedStop } from '../src/route/selectors'
+import { getPendingStops, getRawStops, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, drive, isSent } from './visit'
+import { arrive, arriveAndLook, drive, isSent, openNewOrder, typeWater } from './visit'
 
 // What the office changes on the route while the driver serves a customer.
 
@@ -43,6 +44,20 @@ describe('the list follows', () => {
     await until(isAllHandled)
     expect(app.read(getLastSequence)).toBe(Math.max(...told().map(({ sequence }) => sequence)))
   })
+})
+
+it('an order that was sold a moment ago stays one', async () => {
+  await arriveAndLook()
+  await openNewOrder()
+  typeWater(2)
+  app.send(confirmOrder)
+  await until(() => isSent() && app.page() !== 'AddOrderPage')
+  const sold = () => app.read(getSelectedStopOrders).filter(({ newOrder }) => newOrder)
+  const [order] = sold()
+  simulator.control.moveStop(route().stops.at(-1)?.id ?? 0, 1)
+  await until(isAllHandled)
+  expect(sold()).toMatchObject([{ id: order?.id, totalPrice: 800 }])
+  expect(app.read(getSelectedStopOrders)).toHaveLength(route().stops[0]?.orders.length ?? 0)
 })
 
 it("the phone's own parts hear of new arrival times too", async () => {

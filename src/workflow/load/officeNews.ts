@@ -22,7 +22,7 @@ import {
 } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/notificationFilters'
-import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
+import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { type ActionOf, is } from '../../store/action'
 import { ask, read, send } from '../../store/effects'
 import type { Now } from '../../store/state'
@@ -54,13 +54,17 @@ const syncRouteByNotification =
     isReplanned: boolean,
   ) =>
   ({ state }: Now) => {
-    const { routeFilters } = NOTIFICATION_SYNC_FILTERS
+    const { routeFilters, ordersFilters, lineItemsFilters } = NOTIFICATION_SYNC_FILTERS
+    // By their keys the phone knows the orders that it made itself.
+    const keys = orderWithKeyEnabled(state) ? ['key'] : []
     return requestApiCall(
       'syncRouteByNotification',
       {
         routeId: getActiveRouteId(state) ?? 0,
         payloadFilter: {
           ...NOTIFICATION_SYNC_FILTERS,
+          ordersFilters: [...ordersFilters, ...keys],
+          lineItemsFilters: [...lineItemsFilters, ...keys],
           routeFilters: isReplanned ? [...routeFilters, 'proactiveRouteOptApplied'] : routeFilters,
         },
         isForroEnabled: isForroEnabled(state),
