@@ -13,6 +13,10 @@ startEachTestAnew()
 
 const told = () => simulator.data.notifications
 const isAllHandled = () => told().length > 0 && told().every(({ acknowledged }) => acknowledged)
+const planned = () =>
+  route()
+    .stops.toSorted((a, b) => a.plannedSequenceNum - b.plannedSequenceNum)
+    .map(({ id }) => id)
 const listed = () => app.read(getPendingStops).map(({ id }) => id)
 
 beforeEach(async () => {
@@ -36,6 +40,7 @@ describe('the list follows', () => {
     simulator.control.notify('ROUTE', 'ROUTE_PROJECTED_UPDATE', route().id)
     await until(() => listed().includes(added))
     await until(isAllHandled)
+    expect(listed()).toEqual(planned())
     expect(app.read(getSelectedStop)?.id).toBe(open)
     expect(app.read(getRawStops)[open ?? 0]?.actualArrival).toBeTruthy()
 

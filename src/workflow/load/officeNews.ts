@@ -103,7 +103,11 @@ function* updateRoute(batch: Batch) {
     return yield* loadRouteAgain({
       ...flags,
       cameFromNotification: true,
-      ...(isReplanned && { payloadFilter: { routeFilters: ['proactiveRouteOptApplied'] } }),
+      payloadFilter: {
+        routeFilters: isReplanned ? ['proactiveRouteOptApplied'] : [],
+        // The same news may have brought the stops into another order.
+        stopFilters: ['plannedSequenceNum'],
+      },
     })
   }
   const answer = yield* ask(
