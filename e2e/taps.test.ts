@@ -36,3 +36,26 @@ test('a hasty tap changes nothing on the next page, and the way back is never bl
   await expect(page.getByRole('dialog')).toBeHidden()
   await driver.isOn('Deliver')
 })
+
+test('a second tap on a main button does not hit the next one, and nobody else has to wait', async ({
+  driver,
+}) => {
+  const { page, simulator } = driver
+  const { key } = await driver.visitOnly('Puerta')
+  const { x, y, width, height } = (await driver.button('Deliver').boundingBox())!
+  /** Late enough for any page that has just appeared. */
+  const tapThere = async () => {
+    await page.waitForTimeout(450)
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+  }
+  const hasLeft = () =>
+    simulator.diary.some(({ call, stops }) => call === 'departStop' && stops.includes(key))
+
+  await tapThere()
+  await driver.button('Leave').waitFor()
+  await tapThere()
+  await page.waitForTimeout(1000)
+  expect(hasLeft()).toBe(false)
+  await driver.tap('Leave')
+  await expect.poll(hasLeft).toBe(true)
+})

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import styles from './Button.module.css'
 import { fitWords } from './fitWords'
 import { Spinner } from './Spinner'
+import { passOverSecondTap } from './secondTap'
 import { useDebouncedTap } from './useDebouncedTap'
 
 export interface ButtonProps {
@@ -20,6 +21,12 @@ export interface ButtonProps {
   /** How long further taps are dropped after one that ran. */
   readonly debounceMs?: number
   readonly onTap: () => void
+}
+
+/** Whenever the button shows up, or says something else. */
+function presentLabel(label: HTMLElement) {
+  passOverSecondTap(label)
+  return fitWords(label)
 }
 
 export const Button = ({
@@ -46,7 +53,7 @@ export const Button = ({
     onClick={useDebouncedTap(onTap, debounceMs)}
   >
     {isBusy ? <Spinner /> : icon}
-    <span key={label} ref={fitWords} className={styles.label}>
+    <span key={label} ref={presentLabel} className={styles.label}>
       {label}
     </span>
   </button>

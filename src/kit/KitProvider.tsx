@@ -15,10 +15,14 @@ import '@mantine/core/styles/Switch.layer.css'
 import '@mantine/core/styles/Tabs.layer.css'
 import { MantineProvider } from '@mantine/core'
 import type { ReactNode } from 'react'
+import { useTapNote } from './secondTap'
 import { theme } from './theme'
 
-export const KitProvider = ({ children }: { readonly children: ReactNode }) => (
-  <MantineProvider theme={theme} forceColorScheme="light">
-    {children}
-  </MantineProvider>
-)
+export function KitProvider({ children }: { readonly children: ReactNode }) {
+  useTapNote()
+  return (
+    <MantineProvider theme={theme} forceColorScheme="light">
+      {children}
+    </MantineProvider>
+  )
+}
