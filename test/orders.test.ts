@@ -3,11 +3,11 @@ import { FAILURES } from '../simulator/failures'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
+import { confirmPickups } from '../src/orders/confirmPickups'
 import {
   changePickupOrderDetailsWithMultipleUnits,
   changeSelectedAdditionalMaterial,
   confirmAdditionalMaterialList,
-  confirmPickupOrderDetailsWithMultipleUnits,
   deliveryDetailActions,
   selectStop,
 } from '../src/route/actions'
@@ -25,7 +25,7 @@ import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { groupActions } from '../src/stopService/pages/items/rowActions'
 import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
-import { popNavigation } from '../src/ui/actions'
+import { popNavigation, pushNavigation } from '../src/ui/actions'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arriveAndLook,
@@ -188,24 +188,24 @@ it.each([true, false])(
     const [stop] = await drive('Duende', 'La Puerta')
     app.send(setFeatureToggles({ orderWithKey: withKeys }))
     await arriveAndLook()
-    deliver()
-    await until(isSent)
-    const begin = received(...EVENTS).length
-    app.phone.controls.setOnline(false)
     const [beer, crate] = [skuNamed('Empty beer'), skuNamed('Crate')]
     const rowOf = ({ id }: { id: number }) =>
       app.read(getNewPickupOrderDetailsWithMultipleUnits).find(row => row.id === id)
+    app.send(pushNavigation('PickupProductsPage'))
     // Eight cases of beer bring as many of bottles.
     await until(() => rowOf(beer)?.firstQuantity === 8)
     app.send(
       changeSelectedAdditionalMaterial(crate, true),
       confirmAdditionalMaterialList(),
-      changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 1),
-      confirmPickupOrderDetailsWithMultipleUnits({
-        [beer.id]: { firstQuantity: 7, secondQuantity: 11 },
-        [crate.id]: { firstQuantity: 3, secondQuantity: 0 },
-      }),
+      changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 7),
+      changePickupOrderDetailsWithMultipleUnits(beer.id, 'secondQuantity', 11),
+      changePickupOrderDetailsWithMultipleUnits(crate.id, 'firstQuantity', 3),
+      confirmPickups,
     )
+    deliver()
+    await until(isSent)
+    const begin = received(...EVENTS).length
+    app.phone.controls.setOnline(false)
     leave()
     await until(() => app.page() === 'StopListPage')
     await dieOffline()

@@ -48,7 +48,7 @@ test('what is typed of a pickup counts once it is confirmed', () => {
   expect(see(count, pick)).toEqual([undefined, undefined])
   expect(see(count, pick, ...confirm, ...drop)).toEqual([5, true])
   expect(see(count, pick, ...drop, confirmAdditionalMaterialList())).toEqual([undefined, undefined])
-  expect(see(count, pick, ...confirm, deliverItems(1))).toEqual([undefined, undefined])
+  expect(see(count, pick, ...confirm, deliverItems(1))).toEqual([5, true])
 })
 
 describe('what is typed at a stop', () => {

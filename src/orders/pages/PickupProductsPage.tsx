@@ -15,19 +15,13 @@ import {
   changePickupOrderDetailsWithMultipleUnits,
   changeSelectedAdditionalMaterial,
   confirmAdditionalMaterialList,
-  confirmPickupOrderDetailsWithMultipleUnits,
   pickupProductsPageActions,
 } from '../../route/actions'
-import {
-  getNewPickupOrderDetailsWithMultipleUnits,
-  type PickupRow,
-  pickupProductsPageSelectors,
-} from '../../route/selectors'
+import { type PickupRow, pickupProductsPageSelectors } from '../../route/selectors'
 import { StopLine } from '../../stopService/pages/items/StopLine'
 import { bind } from '../../store/bind'
-import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
-import { popNavigation, pushNavigation } from '../../ui/actions'
+import { pushNavigation } from '../../ui/actions'
+import { confirmPickups } from '../confirmPickups'
 import { ProductRow } from './ProductRow'
 
 const PickupProductRow = bind(
@@ -78,23 +72,13 @@ const PickupProductRow = bind(
 })
 const renderRow = (row: PickupRow) => <PickupProductRow row={row} />
 
-/** What the driver typed counts from now on, with all that stands beside it in the same row. */
-const confirm: Sendable<RootState> = ({ state }) => {
-  const typed = state.route.stop.pickupProductsPage.newPickupOrderDetailsWithMultipleUnits ?? {}
-  const rows = getNewPickupOrderDetailsWithMultipleUnits(state).filter(({ id }) => typed[id]?.typed)
-  return [
-    confirmPickupOrderDetailsWithMultipleUnits(Object.fromEntries(rows.map(({ id, shown }) => [id, shown]))),
-    popNavigation(),
-  ]
-}
-
 /** What comes back for the goods that were delivered, and what else the driver picks up. */
 export const PickupProductsPage = bind(
   { rows: pickupProductsPageSelectors.getFilteredItems, search: pickupProductsPageSelectors.getFilter },
   {
     changeSearch: pickupProductsPageActions.filter,
     choose: () => pushNavigation('AddAdditionalMaterialPage'),
-    confirm: () => confirm,
+    confirm: () => confirmPickups,
   },
 )(({ rows, search, changeSearch, choose, confirm }) => {
   const { formatMessage } = useIntl()

@@ -19,6 +19,10 @@ export interface CountedPickup {
   readonly firstQuantity: number
   readonly secondQuantity: number
 }
+export interface ConfirmedPickup extends CountedPickup {
+  /** What was expected then, in loose pieces: the count holds as long as that's the same. */
+  readonly expected?: number
+}
 
 export const [CHANGE_ORDER_DETAILS, changeOrderDetails] = define(
   'CHANGE_ORDER_DETAILS',
@@ -49,7 +53,7 @@ export const [CHANGE_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, changePickupOrder
   )
 /** All rows in which something was typed, by product, as they're seen at that moment. */
 export const [CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, confirmPickupOrderDetailsWithMultipleUnits] =
-  define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (counted: Table<CountedPickup>) => counted)
+  define('CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS', (counted: Table<ConfirmedPickup>) => counted)
 const nothing = () => ({})
 /** Forgets what isn't confirmed. */
 export const [CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS, cleanPickupOrderDetailsWithMultipleUnits] =

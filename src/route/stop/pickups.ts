@@ -6,7 +6,6 @@ import {
   CLEAN_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
   CONFIRM_ADDITIONAL_MATERIAL_LIST,
   CONFIRM_PICKUP_ORDER_DETAILS_WITH_MULTIPLE_UNITS,
-  DELIVER_ITEMS,
 } from '../actions'
 import type { StopState } from './state'
 
@@ -32,11 +31,6 @@ export const pickupCases: readonly Case<StopState>[] = [
     page.newPickupOrderDetailsWithMultipleUnits = Object.fromEntries(
       rows.flatMap(([id, { counted }]) => (counted ? [[id, { counted }]] : [])),
     )
-  }),
-  // Other deliveries bring other pickups, which are counted anew.
-  on(DELIVER_ITEMS, ({ pickupProductsPage: page }) => {
-    delete page.newPickupOrderDetailsWithMultipleUnits
-    delete page.additionalMaterialsList
   }),
 
   on(CHANGE_SELECTED_ADDITIONAL_MATERIAL, ({ pickupProductsPage: page }, { material: { id }, picked }) => {

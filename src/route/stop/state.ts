@@ -2,6 +2,7 @@ import type { ItemsFilterState } from '../../fragments/itemsFilter'
 import type {
   BULK_STOP_CANCEL_ALL,
   BULK_STOP_CANCEL_SELECTED,
+  ConfirmedPickup,
   CountedPickup,
   DocumentKind,
   NewPrices,
@@ -23,7 +24,7 @@ type Quantities = { readonly [Name in QuantityName]?: Quantity }
 
 /** What was typed doesn't count before it's confirmed. */
 export interface TypedPickup {
-  readonly counted?: CountedPickup
+  readonly counted?: ConfirmedPickup
   readonly typed?: Partial<CountedPickup>
 }
 /** Whether the driver picks up a product that wasn't expected; a tick doesn't count before it's confirmed. */

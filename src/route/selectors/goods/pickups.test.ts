@@ -81,6 +81,19 @@ describe('what the driver counts', () => {
     expect(getPickupLineItemsDifferencesGrouped(more)).toEqual(none)
   })
 
+  test('is counted anew when something else was delivered than was expected then', () => {
+    const counted = { firstQuantity: 1, secondQuantity: 1 }
+    const route = reduceAll(
+      arrived,
+      confirmPickupOrderDetailsWithMultipleUnits({ 8: { ...counted, expected: 25 } }),
+    )
+    expect(getNewPickupOrderDetailsWithMultipleUnits(stateWith({ route }))).toMatchObject([counted])
+    const more = reduceAll(route, updateEntities({ lineItems: { 100: { actualSize1: 9 } } }))
+    expect(getNewPickupOrderDetailsWithMultipleUnits(stateWith({ route: more }))).toMatchObject([
+      { firstQuantity: 3, secondQuantity: 9 },
+    ])
+  })
+
   test('otherwise is a difference, in loose pieces and in money', () => {
     const state = stateWith({ route: reduceAll(arrived, count(1, 1)) })
     expect(getPickupLineItemsDifferencesGrouped(state)).toMatchObject({

@@ -100,6 +100,8 @@ const getPickableSkusExcludingImplicits = createSelector(
 /** A product that's picked up: what was expected of it, and what the driver counts. */
 export interface PickupRow extends CountedPickup {
   readonly id: Id
+  /** In loose pieces. */
+  readonly expected: number
   readonly currentItem: PickupItem
   /** Nobody expected it. */
   readonly isAdditional: boolean
@@ -107,7 +109,10 @@ export interface PickupRow extends CountedPickup {
   readonly shown: CountedPickup
 }
 const NO_ROWS: Table<TypedPickup> = {}
-/** What the driver didn't count comes as expected. */
+const toPieces = ({ sku }: PickupItem, packages: number | undefined, loose: number | undefined) =>
+  add(multiply(packages, getPiecesPerPackage(sku)), loose)
+
+/** What the driver didn't count comes as expected. Other deliveries bring other pickups, which are counted anew. */
 export const getNewPickupOrderDetailsWithMultipleUnits = createSelector(
   [
     getImplicitItemsFromStopLineItems,
@@ -117,9 +122,13 @@ export const getNewPickupOrderDetailsWithMultipleUnits = createSelector(
   (expected, others, typedBySku): readonly PickupRow[] => {
     const toRow = (currentItem: PickupItem, isAdditional: boolean): PickupRow => {
       const { id, plannedSize1 = 0, plannedSize2 = 0 } = currentItem
-      const { counted = { firstQuantity: plannedSize1, secondQuantity: plannedSize2 }, typed } =
-        typedBySku[id] ?? {}
-      return { id, currentItem, isAdditional, ...counted, shown: { ...counted, ...typed } }
+      const expected = toPieces(currentItem, plannedSize1, plannedSize2)
+      const { counted, typed } = typedBySku[id] ?? {}
+      const quantities =
+        counted && (counted.expected ?? expected) === expected
+          ? counted
+          : { firstQuantity: plannedSize1, secondQuantity: plannedSize2 }
+      return { id, currentItem, isAdditional, ...quantities, expected, shown: { ...quantities, ...typed } }
     }
     return [
       ...expected.map(item => toRow(item, false)),
@@ -148,10 +157,8 @@ export const addAdditionalMaterialsPageSelectors = createItemsFilterSelectors(
   },
 )
 
-const toPieces = ({ sku }: PickupItem, packages: number | undefined, loose: number | undefined) =>
-  add(multiply(packages, getPiecesPerPackage(sku)), loose)
-const countPieces = ({ currentItem, firstQuantity, secondQuantity }: PickupRow) => ({
-  plannedBaseQuantity: toPieces(currentItem, currentItem.plannedSize1, currentItem.plannedSize2),
+const countPieces = ({ currentItem, expected, firstQuantity, secondQuantity }: PickupRow) => ({
+  plannedBaseQuantity: expected,
   actualBaseQuantity: toPieces(currentItem, firstQuantity, secondQuantity),
 })
 
