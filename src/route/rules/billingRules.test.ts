@@ -95,6 +95,26 @@ describe('the price of a line item', () => {
     ['refused, by the rule', { ...line, actualSize1: 0, unitPrice: 9 }, priced, 0],
     ['a gift that comes short', { ...line, actualSize1: 7, unitPrice: 9, totalPrice: 0 }, priced, 0],
     ['as planned, by its own price', { ...line, actualSize1: 10, unitPrice: 0.333 }, priced, 3.33],
+    // Nine at 0.35 are 3.15, and 3.84 with the tax: more than all ten cost together.
+    ['short of what was cheaper together', { ...line, actualSize1: 9, totalPrice: 3.5 }, priced, 3.5],
+    [
+      'new, whatever it was before',
+      { ...line, actualSize1: 9, totalPrice: 3.5 },
+      { ...priced, newOrder: true },
+      3.84,
+    ],
+    [
+      'cheaper together, and as planned again',
+      { ...line, actualSize1: 10, unitPrice: 9, totalPrice: 80 },
+      priced,
+      80,
+    ],
+    [
+      'cheaper together, and more of it',
+      { ...line, actualSize1: 12, unitPrice: 9, totalPrice: 80 },
+      priced,
+      96,
+    ],
     ['short without a rule', { ...line, actualSize1: 3, totalPrice: 10 }, {}, 3],
     ['not recorded, without a rule', { ...line, unitPrice: 2 }, {}, 20],
   ])('%s', (_, lineItem, order, price) => {

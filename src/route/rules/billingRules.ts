@@ -4,7 +4,7 @@ import { add, multiply, roundAmount } from '../../util/decimal'
 import { type ExpressionInputs, evaluate, findFault, getProperty } from '../../util/expression'
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
-import { getPlannedPrice, type PricedItem, priceByThePiece } from './prices'
+import { atMostPlanned, getPlannedPrice, getProportionalPrice, type PricedItem } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 /** What a billing rule is for. */
@@ -240,5 +240,6 @@ export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
         })
       : undefined
   const price = rule && priceByRule(rule, inputs)
-  return roundAmount(price ?? priceByThePiece(lineItem, { isCounted: false }))
+  if (price === undefined) return roundAmount(getProportionalPrice(lineItem, { isCounted: false }))
+  return roundAmount(isNewOrder ? price : atMostPlanned(lineItem, price))
 }

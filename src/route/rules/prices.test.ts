@@ -26,10 +26,20 @@ describe('what was done with an item costs', () => {
     ['short: the unit price', { ...line, actualSize1: 3 }, 18],
     ['short, without a unit price: a part of the total', { ...byTotal, actualSize1: 3 }, 15],
     ['more: as much as what was planned of it', { ...line, actualSize1: 6 }, 30],
-    ['with a reason for less: the unit price', { ...line, actualSize1: 4, shortReasonCode }, 24],
+    [
+      'short of what is cheaper together: no more than all of it',
+      { ...line, actualSize1: 3, totalPrice: 17 },
+      17,
+    ],
+    ['with a reason for less: no more than that either', { ...line, actualSize1: 4, shortReasonCode }, 20],
     ['refused', { ...line, actualSize1: 0 }, 0],
     ['computed anew', { ...line, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
     ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
+    [
+      'picked up, with an amount below 0',
+      { plannedPickupSize1: 4, actualPickupSize1: 3, totalPrice: -20 },
+      -15,
+    ],
     ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],
 
     ['without a total, as planned', { plannedSize1: 4, actualSize1: 4, unitPrice: 6 }, 24],

@@ -67,16 +67,23 @@ function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): read
   return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
 }
 
+/** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
+export function atMostPlanned(item: PricedItem, price: number): number {
+  const { totalPrice = price } = item
+  const quantities = getQuantities(item)
+  const isMore = quantities.length === 0 || quantities.some(({ planned, actual }) => actual > planned)
+  return isMore || Math.abs(price) < Math.abs(totalPrice) ? price : totalPrice
+}
+
 interface Counted {
   /** Whether an item without quantities was refused. Otherwise nobody has counted it yet, and the plan is charged. */
   readonly isCounted?: boolean
 }
 
 /** What was done with an item, at its unit price, if it has one, or else as a part of its total. */
-export function priceByThePiece(item: PricedItem, { isCounted = true }: Counted = {}): number {
+function priceByThePiece(item: PricedItem): number {
   const { unitPrice = 0, sku } = item
-  const isOpen = !isCounted && getFirstActualSize(item) === 0
-  const quantities = getQuantities(item).map(each => (isOpen ? { ...each, actual: each.planned } : each))
+  const quantities = getQuantities(item)
   const [first, ...others] = quantities
   if (!first) return 0
   const plannedPrice = getPlannedPrice(item)
@@ -100,5 +107,7 @@ export function getProportionalPrice(item: PricedItem, { isCounted = true }: Cou
   if (isAsPlanned && !hasReason) return plannedPrice
   // More of the same costs as much as what was planned of it.
   const isMore = quantities.length === 1 && quantities.every(({ planned, actual }) => actual > planned)
-  return isMore && !hasReason && plannedPrice > 0 ? getPart(plannedPrice, quantities) : priceByThePiece(item)
+  return isMore && !hasReason && plannedPrice > 0
+    ? getPart(plannedPrice, quantities)
+    : atMostPlanned(item, priceByThePiece(item))
 }
