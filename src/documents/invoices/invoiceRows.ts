@@ -1,6 +1,13 @@
 import { evaluateFormula, evaluateLineItemTaxFormula, getUnitTaxSize } from '../../route/rules/billingRules'
-import { getPlannedPrice } from '../../route/rules/prices'
-import { getFirstPlannedSize, getFirstPlannedSlot, hasDeliverySizes } from '../../route/rules/sizes'
+import { asOrdered, getPlannedPrice, getQuantityInFirstUnit } from '../../route/rules/prices'
+import {
+  getEntitySizes,
+  getFirstPlannedSize,
+  getFirstPlannedSlot,
+  hasDeliverySizes,
+  mapSizes,
+  SLOTS,
+} from '../../route/rules/sizes'
 import { getSizesText } from '../../route/rules/units'
 import type { PricedLineItem } from '../../route/selectors/orders/priceStop'
 import type { SkuPrice } from '../../route/skuPrices'
@@ -16,18 +23,30 @@ interface Before {
 }
 
 /** By the order itself, where the office's formula finds no price for the product: that's never 0. A gift is. */
-function getUnitPrice(lineItem: PricedLineItem, planned: number): number {
-  const plannedPrice = getPlannedPrice(lineItem)
-  return plannedPrice === 0 ? 0 : lineItem.unitPrice || divide(plannedPrice, planned)
+function getUnitPrice(ordered: PricedLineItem, planned: number): number {
+  const plannedPrice = getPlannedPrice(ordered)
+  return plannedPrice === 0 ? 0 : ordered.unitPrice || divide(plannedPrice, planned)
+}
+
+/** Of what's planned in several units each is named, as on bills. */
+function getMissingText(lineItem: PricedLineItem, missing: number): string | number {
+  const sizes = getEntitySizes(lineItem)
+  const isInSeveral = SLOTS.filter(slot => sizes[`plannedSize${slot}`] > 0).length > 1
+  const missingSizes = mapSizes(['plannedSize'], (_, slot) =>
+    subtract(sizes[`plannedSize${slot}`], sizes[`actualSize${slot}`]),
+  )
+  return (isInSeveral && getSizesText(missingSizes, lineItem.sku ?? {})) || Math.trunc(missing)
 }
 
 /** A line of the order as it stands on the document, and on which of its lists. */
 function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
-  const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus } = sources
+  const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus, storedLineItems } = sources
   const { sku } = lineItem
   const lineItemSize = getFirstPlannedSlot(lineItem)
   const { plannedSize: planned, actualSize: actual, sizeAlias } = lineItemSize
-  const missing = subtract(planned, actual)
+  const ordered = asOrdered(lineItem, storedLineItems)
+  const quantity = getQuantityInFirstUnit(ordered)
+  const missing = subtract(quantity.planned, quantity.actual)
   const unid = isNewOrder ? getSizesText(lineItem, sku ?? {}) : missing
   const isDelivery = hasDeliverySizes(lineItem)
   const isImplicitSku = String(sku?.id) in getAllImplicitSkus
@@ -40,7 +59,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     sku,
     unitTaxSize: getUnitTaxSize(lineItem),
   }
-  const unitPrice = getUnitPrice(lineItem, planned)
+  const unitPrice = getUnitPrice(ordered, quantity.planned)
   const price = evaluateFormula(rule, 'lineItemUnitPrice', names) ?? (rule.lineItemUnitPrice ? unitPrice : 0)
   const discount = evaluateFormula(rule, 'lineItemDiscountFormula', {
     ...names,
@@ -51,6 +70,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
+  const ownPrice = isNewOrder ? (getPlannedPrice(ordered) ?? 0) : multiply(unitPrice, missing)
   const subTotal =
     evaluateLineItemTaxFormula({
       ...names,
@@ -59,11 +79,12 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
       isImplicitSku,
       isDelivery,
       isReturn: !isDelivery,
-    }) ?? multiply(unitPrice, isNewOrder ? planned : missing)
+    }) ?? ownPrice
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {
     after,
+    ownPrice,
     isListed: isNewOrder || missing > 0,
     isDelivery,
     quantity: isNewOrder ? getFirstPlannedSize(lineItem) : missing,
@@ -72,7 +93,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
       key: sku?.key,
       desc: sku?.description ?? '',
       sizeAliasKey: sizeAlias?.key,
-      unid: typeof unid === 'number' ? Math.trunc(unid) : unid,
+      unid: isNewOrder ? unid : getMissingText(lineItem, missing),
       price: toAmountText(price),
       subTotal: toAmountText(subTotal),
       subTotalItemAccumulated: toAmountText(after.subTotal),

@@ -12,6 +12,14 @@ import { getTotals } from './totals'
 
 const units = { baseUnit: { id: 1, preferredSize: 1 }, tertiaryUnit: { id: 3, preferredSize: 3 } } as const
 const sku = { id: 7, key: '0007', description: 'Water', ...units }
+/** Six bottles are a case. */
+const cola = {
+  ...sku,
+  baseUnit: { id: 1, preferredSize: 2 },
+  secondaryUnit: { id: 2, preferredSize: 1 },
+  secondaryQty: 6,
+  tertiaryUnit: undefined,
+} as const
 const templates = ['en', 'es'].map(language => ({
   value: language,
   description: 'Note',
@@ -29,17 +37,23 @@ const rule = {
 }
 
 /** Documents of a stop with one order that has one line: ten cases of water at 4.02. */
-function makeDocuments(item: Partial<LineItemRecord> = {}, order: Partial<OrderRecord> = {}, locale = 'en') {
+function makeDocuments(
+  item: Partial<LineItemRecord> = {},
+  order: Partial<OrderRecord> = {},
+  { locale = 'en', formulas = {} } = {},
+  ...edits: Parameters<typeof reduceAll>[1][]
+) {
   const lineItem = makeLineItem(100, { sku, ...item })
   const route = reduceAll(
     undefined,
     load(makeRoute([makeStop(1, { orders: [makeOrder(10, { lineItems: [lineItem], ...order })] })])),
-    act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: [rule] }),
+    act(FETCH_BILLING_APPLIED_RULE.SUCCEEDED, { args: {}, data: [{ ...rule, ...formulas }] }),
     act(FETCH_ORGANIZATION_SKU_PRICES_LIST.SUCCEEDED, {
       args: {} as never,
       data: [{ id: 1, sku: { id: 7, key: '0007' }, price: 4.02, tax: 22 }] as never,
     }),
     selectStop({ id: 1, key: 'S1' }),
+    ...edits,
   )
   const state = stateWith({ route })
   return generateInvoiceBill({ ...state, i18n: { ...state.i18n, locale } })
@@ -60,6 +74,20 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
       ivaPercentage: 22,
       billTotal: '12.26',
     },
+  ],
+  [
+    'two of three bottles are missing, and none of four cases',
+    { sku: cola, plannedSize1: 4, plannedSize2: 3, actualSize1: 4, actualSize2: 1 },
+    {},
+    // A third of a case: 4.02 / 3 = 1.34, and 22% of it 0.2948.
+    { skuList: [{ unid: '0/2', subTotal: '1.34' }], totalProduct: 0, iva: '0.29', billTotal: '1.63' },
+  ],
+  [
+    'a pallet is missing, and only its price says what it holds',
+    // Ten cases at 5, and 300 for the pallet: as much as 60 cases. 60 × 4.02 = 241.20, and 22% of it 53.064.
+    { plannedSize1: 10, plannedSize3: 1, actualSize1: 10, actualSize3: 0, unitPrice: 5, totalPrice: 350 },
+    {},
+    { skuList: [{ unid: '0/1' }], totalProduct: 60, subTotalOrder: '241.20', billTotal: '294.26' },
   ],
   [
     'all was delivered',
@@ -91,7 +119,7 @@ test.each([
   ['es', 'es'],
   ['fr', 'en'],
 ])('a driver who reads %s sees it in %s', (locale, language) => {
-  expect(makeDocuments({}, {}, locale)).toMatchObject([{ template: language }])
+  expect(makeDocuments({}, {}, { locale })).toMatchObject([{ template: language }])
 })
 
 test('names the tax by its percentage, also where formulas compute a hair less', () => {

@@ -1,4 +1,4 @@
-import type { Ref, SizeSlot, Sizes } from '../../server/records'
+import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
 import { add, divide, multiply, subtract, sum } from '../../util/decimal'
 import { getFirstActualSize, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
@@ -42,6 +42,12 @@ function getQuantities(item: Sizes): readonly Quantity[] {
   return delivered.length > 0 ? delivered : quantitiesIn(item, 'plannedPickupSize')
 }
 
+/** An earlier edit may have changed the total: what counts is that of the planned quantity. */
+export const asOrdered = <Item extends PricedItem & { readonly id: Id }>(
+  item: Item,
+  storedItems: Table<Pick<PricedItem, 'totalPrice'>>,
+): Item => ({ ...item, totalPrice: storedItems[item.id]?.totalPrice, priceCalculated: false })
+
 /** What the planned quantity costs. 0 is a gift; undefined isn't known. */
 export function getPlannedPrice(item: Omit<PricedItem, 'sku'>): number | undefined {
   const { totalPrice, unitPrice, bonusKey } = item
@@ -56,6 +62,10 @@ const getPart = (price: number | undefined, quantities: readonly Quantity[]): nu
     sum(quantities.map(({ planned }) => planned)),
   )
 
+/** Of ten cases and a pallet, say, the rest of the total is for the pallet. */
+const getPriceOfOthers = (item: PricedItem, first: Quantity): number =>
+  Math.max(0, subtract(getPlannedPrice(item), multiply(item.unitPrice, first.planned)))
+
 /** Quantities in several units can only be compared where the product says what the units hold. */
 function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): readonly Quantity[] {
   const baseSlot = getUnitSlot(sku.baseUnit)
@@ -65,6 +75,24 @@ function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): read
     return held ? { slot, planned: multiply(planned, held), actual: multiply(actual, held) } : []
   })
   return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
+}
+
+/**
+ * All that's planned of an item, and what was done with it, in its first unit: of 4 cases and 3 bottles, say, 4.5 cases.
+ * Where nobody knows what the other units hold, their prices tell.
+ */
+export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planned' | 'actual'> {
+  const quantities = getQuantities(item)
+  const [first, ...others] = quantities
+  if (!first) return { planned: 0, actual: 0 }
+  const comparable = toComparable(quantities, item.sku)
+  if (comparable.length < quantities.length && item.unitPrice) {
+    const worth = divide(getPriceOfOthers(item, first), item.unitPrice)
+    return { planned: add(first.planned, worth), actual: add(first.actual, getPart(worth, others)) }
+  }
+  const toFirst = (field: 'planned' | 'actual') =>
+    divide(multiply(sum(comparable.map(each => each[field])), first.planned), comparable[0]?.planned)
+  return { planned: toFirst('planned'), actual: toFirst('actual') }
 }
 
 /** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
@@ -90,9 +118,7 @@ function priceByThePiece(item: PricedItem): number {
   // Of a gift only what comes on top is charged.
   if (plannedPrice === 0) return multiply(unitPrice, Math.max(0, subtract(first.actual, first.planned)))
   if (unitPrice <= 0) return getPart(plannedPrice, toComparable(quantities, sku))
-  // Of ten cases and a pallet, say, the rest of the total is for the pallet.
-  const rest = Math.max(0, subtract(plannedPrice, multiply(unitPrice, first.planned)))
-  return add(multiply(unitPrice, first.actual), getPart(rest, others))
+  return add(multiply(unitPrice, first.actual), getPart(getPriceOfOthers(item, first), others))
 }
 
 /** What an item costs: its total, as far as it was delivered or picked up as planned. */

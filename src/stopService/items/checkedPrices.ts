@@ -20,7 +20,7 @@ import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
-import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
+import { asOrdered, getPlannedPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
 import { getCountedKinds, SLOTS } from '../../route/rules/sizes'
 import {
   getAllSkusPrices,
@@ -97,22 +97,16 @@ const createPricing = (state: RootState, order: PricedOrder, edit: ItemEdit) => 
     paymentMethod: getAllPaymentMethods(state)[order.paymentMethod ?? ''],
   })
 
-/** An earlier edit may have changed the total: what counts is that of the planned quantity. */
-const asOrdered = (state: RootState, lineItem: PricedLineItem): PricedLineItem => ({
-  ...lineItem,
-  totalPrice: getRawLineItems(state)[lineItem.id]?.totalPrice,
-  priceCalculated: false,
-})
-
 function priceEdit(
   state: RootState,
   ofRow: ReturnType<typeof getOrdersOfRow>[number],
   edit: ItemEdit,
 ): NewTotals {
   const { order, lineItems, isWhole } = ofRow
+  const stored = getRawLineItems(state)
   if (isWhole) {
     // The office's rules price products: of an order without them its share is charged.
-    const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(state, lineItem))))
+    const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(lineItem, stored))))
     const planned = { ...order, totalPrice, priceCalculated: false }
     return {
       newOrderTotalPrice: roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit))),
@@ -120,7 +114,7 @@ function priceEdit(
     }
   }
   const priceOf = createPricing(state, order, edit)
-  return getNewTotals(ofRow, lineItem => priceOf(asOrdered(state, lineItem)))
+  return getNewTotals(ofRow, lineItem => priceOf(asOrdered(lineItem, stored)))
 }
 
 /** The rows show prices. */
