@@ -94,16 +94,26 @@ it('bills what is missing and credits what is left over, and has the paper for b
     bill: missed?.totalPrice,
     credit: -(found?.totalPrice ?? 0),
   })
-  // Without their prices there's no paper, never one with 0.00.
-  const withoutPrices = ({ route, ...state }: RootState) => ({
-    ...state,
-    route: {
-      ...route,
-      entities: { ...route.entities, skuPrices: {} },
-      documents: { ...route.documents, skuPrices: {} },
-    },
-  })
-  expect(app.read(state => generateSelfBillingDocuments(withoutPrices(state)))).toEqual([])
+  // Without their prices or their tax there's no paper, never one with 0.00.
+  const documentsWith = (change: (route: RootState['route']) => Partial<RootState['route']>) =>
+    app.read(state =>
+      generateSelfBillingDocuments({ ...state, route: { ...state.route, ...change(state.route) } }),
+    )
+  expect(
+    documentsWith(({ entities, documents }) => ({
+      entities: { ...entities, skuPrices: {} },
+      documents: { ...documents, skuPrices: {} },
+    })),
+  ).toEqual([])
+  const orderTaxFormula = 'round(result.subTotalOrder)'
+  expect(
+    documentsWith(({ documents }) => ({
+      documents: {
+        ...documents,
+        billingAppliedRules: documents.billingAppliedRules.map(rule => ({ ...rule, orderTaxFormula })),
+      },
+    })),
+  ).toEqual([])
 })
 
 it.each<[string, () => Promise<void>]>([

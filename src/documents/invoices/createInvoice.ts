@@ -4,7 +4,7 @@ import { getFirstPlannedSlot } from '../../route/rules/sizes'
 import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
-import { sum } from '../../util/decimal'
+import { subtract, sum } from '../../util/decimal'
 import { createRows } from './invoiceRows'
 import type { InvoiceSources } from './sources'
 import { getTotals } from './totals'
@@ -30,6 +30,10 @@ function createLists(rows: ReturnType<typeof createRows>) {
   const returnedItems = pick(({ isDelivery, row }) => !isDelivery && !row.isImplicitSku)
   return Object.values(lists).some(list => list.length > 0) ? { ...lists, returnedItems } : undefined
 }
+
+/** What the order's own prices have above the subtotal, where the office's formula can't be read. */
+const getOwnTax = (rows: ReturnType<typeof createRows>, subTotal: number): number =>
+  Math.max(0, subtract(sum(rows.map(({ ownPrice }) => ownPrice)), subTotal))
 
 /** An order's bill, if it's new, or else the credit note for what wasn't delivered of it. */
 export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
@@ -79,12 +83,13 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
     type: isNewOrder ? 'new' : 'partial',
     totalProduct: Math.trunc(sum(rows.map(({ quantity }) => quantity))),
   }
-  const tax = evaluateFormula(rule, 'orderTaxFormula', {
-    ...names,
-    prevSubTotalItem: subTotal,
-    skuPrice,
-    result: { ...result, subTotalOrder: subTotal },
-  })
+  const tax =
+    evaluateFormula(rule, 'orderTaxFormula', {
+      ...names,
+      prevSubTotalItem: subTotal,
+      skuPrice,
+      result: { ...result, subTotalOrder: subTotal },
+    }) ?? (rule.orderTaxFormula ? getOwnTax(rows, subTotal) : 0)
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { stateWith } from '../../app/testState'
 import {
   FETCH_BILLING_APPLIED_RULE,
   FETCH_ORGANIZATION_SKU_PRICES_LIST,
   selectStop,
+  setNewTotalPriceToOrderAndLineItems,
 } from '../../route/actions'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { LineItemRecord, OrderRecord } from '../../server/records'
@@ -120,6 +121,41 @@ test.each([
   ['fr', 'en'],
 ])('a driver who reads %s sees it in %s', (locale, language) => {
   expect(makeDocuments({}, {}, { locale })).toMatchObject([{ template: language }])
+})
+
+describe('where the phone cannot read a formula of the office, the order itself tells', () => {
+  const orderTaxFormula = 'round(result.subTotalOrder * skuPrice.tax) / 100'
+  const lineItemTaxFormula = 'round(skusPrices[sku.key].price * unid)'
+  const refused = { actualSize1: 0, unitPrice: 4.9, totalPrice: 49 }
+  test.each<[string, object, Partial<LineItemRecord>, Partial<OrderRecord>, object]>([
+    [
+      'the tax of what is missing',
+      { orderTaxFormula },
+      { ...refused, actualSize1: 8 },
+      {},
+      // 2 × 4.02, and 2 × 4.90.
+      { subTotalOrder: '8.04', iva: '1.76', billTotal: '9.80' },
+    ],
+    [
+      'the tax of a sale in several units',
+      { orderTaxFormula, lineItemTaxFormula: '1000' },
+      { plannedSize1: 2, plannedSize3: 6, unitPrice: 400, totalPrice: 1220 },
+      { newOrder: true },
+      { subTotalOrder: '1000.00', iva: '220.00', billTotal: '1220.00' },
+    ],
+    [
+      'the price of what was refused',
+      { lineItemTaxFormula, orderTaxFormula },
+      refused,
+      {},
+      { subTotalOrder: '49.00', iva: '0.00', billTotal: '49.00' },
+    ],
+  ])('%s', (_, formulas, item, order, totals) => {
+    // What is refused costs nothing any more.
+    const refuse = setNewTotalPriceToOrderAndLineItems(10, 0, [{ lineItemId: 100, newLineItemTotalPrice: 0 }])
+    const edits = item.actualSize1 === 0 ? [refuse] : []
+    expect(makeDocuments(item, order, { formulas }, ...edits).map(({ data }) => data)).toMatchObject([totals])
+  })
 })
 
 test('names the tax by its percentage, also where formulas compute a hair less', () => {

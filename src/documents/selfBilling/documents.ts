@@ -102,6 +102,7 @@ export const generateSelfBillingDocuments = createSelector(
         result: { ...data, subTotalOrder },
         skuPrice: rows.find(({ skuPrice }) => skuPrice)?.skuPrice,
       })
+      if (rule?.orderTaxFormula && tax === undefined) return []
       return { template: template.value, data: { ...data, ...getTotals(subTotalOrder, tax), appliedTax: 22 } }
     }),
 )
