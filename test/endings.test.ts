@@ -43,6 +43,7 @@ import {
   getSelectedStop,
   hasBulkStopSelection,
   isForroEnabled,
+  isLoadingDeliver,
   isWaitingForApproval,
 } from '../src/route/selectors'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
@@ -490,6 +491,14 @@ describe('stops that are served together', () => {
     expect(lines.map(({ id }) => known[id]?.actualSize1 ?? 0)).toEqual(counts)
     return counts
   }
+  const count = async (stop: Stop, quantity1: number) => {
+    open(stop)
+    app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
+    await until(() =>
+      app.read(deliveryDetailSelectors.getItems).some(({ entity }) => entity.id === linesOf(stop)[0]?.id),
+    )
+    edit(linesOf(stop)[0], { quantity1, reason1: 1 })
+  }
   const calls = () => simulator.diary.map(({ call }) => call).filter(call => !call.includes('Geolocation'))
 
   it('end together, though the app dies and there is no network', async () => {
@@ -514,24 +523,16 @@ describe('stops that are served together', () => {
   it('keep what the driver said of each of them', async () => {
     const [delivered, counted, left] = await begin()
     app.send(arriveWithGroup)
-    const count = async (stop: Stop) => {
-      open(stop)
-      app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
-      await until(() =>
-        app.read(deliveryDetailSelectors.getItems).some(({ entity }) => entity.id === linesOf(stop)[0]?.id),
-      )
-      edit(linesOf(stop)[0], { quantity1: 1, reason1: 1 })
-    }
-    await count(delivered)
+    await count(delivered, 1)
     deliver()
-    await count(counted)
+    await count(counted, 1)
     const crate = { id: route().consignedSkus[0]?.sku.id ?? 0 }
     app.send(
       createNewConsignedSkus(counted.id, {
         [crate.id]: { id: crate.id, sku: crate, actualSize1: 3, dateConsigned: new Date().toISOString() },
       }),
     )
-    await count(left)
+    await count(left, 1)
     leave()
     await until(() => app.page() === 'BulkArrivalPage')
     await until(() => left.actualDeparture)
@@ -547,6 +548,36 @@ describe('stops that are served together', () => {
     expect(received('addConsignedSku').map(({ body }) => body)).toMatchObject([
       { location: { id: counted.location?.id } },
     ])
+  })
+
+  it.each<[string, () => unknown]>([
+    ['the office changes the route', () => simulator.control.addStop()],
+    [
+      'a new login',
+      async () => {
+        app.send(requestApiCall('logout', {}, LOGOUT))
+        await until(() => !app.read(isLoggedIn))
+        await logIn(app, simulator)
+      },
+    ],
+  ])('keep what was counted before and after %s', async (_, reloadRoute) => {
+    const [left, before, after] = await begin()
+    app.send(arriveWithGroup)
+    open(left)
+    leave()
+    await until(() => app.page() === 'BulkArrivalPage')
+    await count(before, 2)
+    deliver()
+    await until(() => isSent() && !app.read(isLoadingDeliver))
+    const { lastSyncDate } = app.read(({ route }) => route.entities)
+    await reloadRoute()
+    await until(() => app.read(({ route }) => route.entities.lastSyncDate) !== lastSyncDate)
+    await count(after, 2)
+    deliver()
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage' && isSent())
+    for (const stop of [before, after]) expect(quantities(stop)[0]).toBe(2)
+    expect(quantities(left)).toEqual(linesOf(left).map(({ plannedSize1 = 0 }) => plannedSize1))
   })
 
   it.each<[string, boolean, (stop: Stop) => unknown, () => void]>([

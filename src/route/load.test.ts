@@ -5,6 +5,7 @@ import {
   ADD_ORDER,
   ADD_STOP_OFFLINE,
   ARRIVE_STOP,
+  arriveAllStops,
   changeFeedbackCommentById,
   deliveryDetailActions,
   FETCH_LOCATIONS_OFFLINE,
@@ -17,6 +18,7 @@ import {
   resetRouteReducerState,
   SYNC_ROUTE_BY_NOTIFICATION,
   saveLastCompletedRouteId,
+  selectBulkStop,
   setBulkArriveKey,
   setPrePrintedNumber,
   setStartTimeBulkArrive,
@@ -266,6 +268,31 @@ test('a reload never takes a running bulk arrival back', () => {
   expect(see(reduceAll(running, reload(groups(1, 0, 0))))).toEqual([2, []])
   expect(see(reduceAll(running, reload(groups(1, 2, 2))))).toEqual([2, ['S2', 'S3']])
   expect(see(reduceAll(running, reload(groups(0, 0, 0))))).toEqual([2, []])
+})
+
+test('a reload leaves alone what was counted at stops that are served together', () => {
+  const size = { actualSize1: 6 }
+  const route = makeRoute([
+    makeStop(1, {
+      bulkArriveGroup: 1,
+      orders: [makeOrder(10, { lineItems: [makeLineItem(100, { actualSize1: 0 })] })],
+    }),
+  ])
+  const { entities } = reduceAll(
+    undefined,
+    load(route),
+    setStartTimeBulkArrive('09:00'),
+    selectBulkStop({ stopKeys: ['S1'] }),
+    arriveAllStops('09:05', ['S1']),
+    updateEntities({ stops: { 1: size }, orders: { 10: size }, lineItems: { 100: size } }),
+    reload(route),
+  )
+  const { stops, orders, lineItems } = entities.entities
+  expect([stops[1], orders[10], lineItems[100]]).toMatchObject([
+    { ...size, actualArrival: '09:05' },
+    size,
+    size,
+  ])
 })
 
 describe('an answer that comes late', () => {

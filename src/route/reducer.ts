@@ -48,6 +48,7 @@ import {
   type LoadOutcome,
   mergeLoad,
   supersedeLoads,
+  withGroupArrival,
   withoutOnlineLoads,
 } from './entities/load'
 import { dropAll, mergeFields } from './entities/merge'
@@ -173,13 +174,14 @@ function takeLoad(
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
   const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
   const prepared = prepare[loadOutcome](answered, data.entities)
+  const stop = followBulkArrival(prepared.stop, answer)
   return {
     ...prepared,
     loadOutcome,
     isLeftOver: false,
     isDoubtful: prepared.isDoubtful && loadOutcome === 'news',
-    entities: mergeLoad(prepared.entities, loadOutcome, answer, time),
-    stop: followBulkArrival(prepared.stop, answer),
+    entities: mergeLoad(prepared.entities, loadOutcome, withGroupArrival(answer, stop), time),
+    stop,
   }
 }
 

@@ -3,6 +3,7 @@ import { type Case, replaceOn } from '../../store/reducer'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
 import { SLOTS } from '../rules/sizes'
+import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
   type MergeRules,
@@ -10,6 +11,7 @@ import {
   mergeRecords,
   mergeTable,
   mergeTables,
+  patchAll,
   putAll,
   replaceTable,
 } from './merge'
@@ -19,7 +21,8 @@ import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
 type Answer = Partial<RouteTables>
-type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
+type LoadAnswer = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>
+type LoadArgs = LoadAnswer['args']
 
 /** The office knows all that the driver did: what its answer lacks is gone. */
 const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresNull: false }
@@ -155,6 +158,32 @@ const getUnreported = (answered: Stop, stored: Stop | undefined) =>
       )
     : {}
 
+const withoutUnreported = (answered: Sizes): Sizes =>
+  Object.fromEntries(DONE_SIZES.filter(size => !answered[size]).map(size => [size, undefined]))
+
+/** The office hears only at its end that a group of stops has arrived: to its answer they are still to come. */
+export function withGroupArrival(
+  answer: LoadAnswer,
+  { arriveAllDate: actualArrival, bulkArrivalStops }: Pick<StopState, 'arriveAllDate' | 'bulkArrivalStops'>,
+): LoadAnswer {
+  if (!actualArrival) return answer
+  const { stops = {}, orders = {}, lineItems = {} } = answer.data.entities
+  const group = Object.values(stops).filter(
+    stop => bulkArrivalStops.includes(stop.key) && !isBegun(stop) && !isFinished(stop),
+  )
+  const ids = getIdsAtStops(
+    { stops, orders },
+    group.map(({ id }) => id),
+  )
+  const entities = {
+    ...answer.data.entities,
+    stops: patchAll(stops, ids.stops, () => ({ actualArrival })),
+    orders: patchAll(orders, ids.orders, withoutUnreported),
+    lineItems: patchAll(lineItems, ids.lineItems, withoutUnreported),
+  }
+  return { ...answer, data: { ...answer.data, entities } }
+}
+
 function reloadStop(answered: Stop, stored: Stop | undefined, keepsSequence: boolean): Stop {
   const known = isDiscarded(answered, stored) ? {} : pick(stored, STOP_SIZES)
   const stop = { ...known, ...answered, ...getUnreported(answered, stored) }
@@ -241,7 +270,7 @@ export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntit
 export function mergeLoad(
   state: RouteEntitiesState,
   outcome: 'first' | 'reload' | 'news',
-  { args, data: { entities: answered } }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
+  { args, data: { entities: answered } }: LoadAnswer,
   lastSyncDate: string,
 ): RouteEntitiesState {
   const merge = {

@@ -5,7 +5,10 @@ import { NO_DONE_SIZES } from './phoneWork'
 import type { RouteEntitiesState } from './state'
 
 /** A stop, its orders and their line items: all that an event of the stop may touch. */
-export function getIdsAtStops(tables: RouteTables, stopIds: readonly (Id | string)[]) {
+export function getIdsAtStops(
+  tables: Pick<RouteTables, 'stops' | 'orders'>,
+  stopIds: readonly (Id | string)[],
+) {
   const orders = stopIds.flatMap(id => tables.stops[id]?.orders ?? [])
   const lineItems = orders.flatMap(id => tables.orders[id]?.lineItems ?? [])
   return { stops: stopIds, orders, lineItems }
