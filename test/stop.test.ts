@@ -274,9 +274,13 @@ describe('a visit', () => {
   })
 })
 
-it('shows a stop as the office has it, once that refused the departure for good', async () => {
+it.each([
+  400,
+  // Although the session works.
+  403,
+])('shows a stop as the office has it, once that refused the departure for good with a %i', async status => {
   const [stop] = await drive('Duende', 'La Puerta')
-  simulator.control.refuse('departStop', { status: 400 })
+  simulator.control.refuse('departStop', { status }, Number.POSITIVE_INFINITY)
   await arriveAndLook()
   leave()
   await until(() => app.read(getRawStops)[stop.id]?.actualDeparture)

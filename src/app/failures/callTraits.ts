@@ -42,5 +42,5 @@ export const STOP_GEOLOCATION_CALLS = calls(
   'sendStopSignatureGeolocation',
 )
 
-/** Queued writes that never bother the driver with a notice. */
-export const SILENT_QUEUED_CALLS = calls('informNextStop', 'ackNotificationMessages')
+/** Queued writes whose loss changes nothing of the route. Of a photo the driver hears where photos are sent. */
+export const SILENT_QUEUED_CALLS = calls('informNextStop', 'ackNotificationMessages', 'uploadPhoto')

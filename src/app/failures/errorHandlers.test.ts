@@ -366,7 +366,22 @@ describe('when the server answers a queued write with', () => {
     ],
     ['a failure over a position, it leaves', place, refused(500), 'DEQUEUED', '', 500],
     ['a lost session, it goes again after a login', undeliver, [refused(403)], 'SUCCEEDED', ''],
-    ['the same although the session works, it leaves', undeliver, refused(403), 'DEQUEUED', '', 403],
+    [
+      'the same although the session works, it leaves, and the driver hears of it',
+      undeliver,
+      refused(403),
+      'DEQUEUED',
+      'driver.queue.write.failed',
+      403,
+    ],
+    [
+      'the same, and then a failure, it waits like any other',
+      undeliver,
+      [refused(403), refused(403), refused(500)],
+      'FAILED SUCCEEDED',
+      '',
+      500,
+    ],
     ['nothing, it waits', undeliver, unreachable, 'FAILED', 'CONNECTIVITY_LOST'],
     ['a word of a proxy, it waits, and the driver sees nothing', undeliver, refused(503), 'FAILED', '', 503],
     [

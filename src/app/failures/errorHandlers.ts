@@ -64,7 +64,7 @@ import {
 import { olderServerHandlers } from './olderServers'
 import { queuedWriteHandlers } from './queuedWrites'
 import { refusedReportHandler } from './refusedReport'
-import { refusedAfterReloginHandler, reloginHandler } from './relogin'
+import { reloginHandler } from './relogin'
 
 const syncingNotice = notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT)
 
@@ -206,7 +206,6 @@ export const API_ERROR_HANDLERS: readonly ErrorHandler[] = [
   appVersionHandler,
   silentFailureHandler,
   reloginHandler,
-  refusedAfterReloginHandler,
   hosSyncHandler,
   refusedReportHandler,
   routeConflictHandler,

@@ -16,7 +16,7 @@ import {
 import { hasFetchRouteDetailsInQueue, isLastTryDue } from '../../calls/queue/selectors'
 import { services } from '../../calls/services'
 import { syncRoute } from '../../route/actions'
-import { prospectOf } from '../../server/apiError'
+import { isAuthenticationError, prospectOf } from '../../server/apiError'
 import { read, send } from '../../store/effects'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
 import { SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
@@ -29,6 +29,25 @@ const isQueued = (failed: FailedCall) =>
     SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
     SUBMIT_SIGNATURE_COORDINATES_QUEUE_ITEM,
   )
+
+/**
+ * Refused right after a login, as if there were none. If the session works, the write never will, and must not stand in
+ * the way of those behind it.
+ */
+const refusedAfterReloginHandler: ErrorHandler = {
+  applies: ({ error, isAfterRelogin, args }) =>
+    isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
+  *handle(failed) {
+    if (yield* isServerWell()) {
+      // The session may have been lost a second time, and opened again by another call.
+      return yield* failed.isSessionChecked
+        ? giveUp(failed)
+        : sendAgain(failed, {}, { isSessionChecked: true })
+    }
+    yield* report(failed)
+    yield* fail(failed)
+  },
+}
 
 /** What isn't worth a second try, whatever went wrong. */
 const queueDropHandler: ErrorHandler = {
@@ -91,4 +110,10 @@ function* reloadRoute({ callName }: FailedCall, reason: Parameters<typeof notice
   if (!(yield* read(hasFetchRouteDetailsInQueue))) yield* send(syncRoute(true, true))
 }
 
-export const queuedWriteHandlers = [queueDropHandler, queueDequeueHandler, changedHandler, troubledHandler]
+export const queuedWriteHandlers = [
+  refusedAfterReloginHandler,
+  queueDropHandler,
+  queueDequeueHandler,
+  changedHandler,
+  troubledHandler,
+]

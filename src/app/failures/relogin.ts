@@ -1,11 +1,4 @@
-import {
-  drop,
-  type ErrorHandler,
-  fail,
-  isAnsweredOn,
-  report,
-  sendAgain,
-} from '../../calls/connectivity/failedCall'
+import { type ErrorHandler, fail, isAnsweredOn, sendAgain } from '../../calls/connectivity/failedCall'
 import { askForPassword, logInSilently, readCredentials } from '../../login/silentLogin'
 import { isAuthenticationError } from '../../server/apiError'
 import { HELPER_LOGIN, LOGIN, LOGOUT, loseSession } from '../../session/security/actions'
@@ -13,7 +6,6 @@ import { getLoginTime, hasValidSession, isAuthenticating } from '../../session/s
 import { read, send } from '../../store/effects'
 import { NO_SIDEMENU_PAGES, type PageName } from '../../ui/pages'
 import { getCurrentNavigation } from '../../ui/selectors'
-import { isServerWell } from './isServerWell'
 
 /** The login itself, and what the driver may be typing there: the login page must not cover them. */
 const PAGES_BESIDE_WORK: readonly PageName[] = [
@@ -38,22 +30,5 @@ export const reloginHandler: ErrorHandler = {
     const { component } = yield* read(getCurrentNavigation)
     if (!(yield* readCredentials()) && !PAGES_BESIDE_WORK.includes(component)) yield* send(askForPassword)
     yield* (yield* logInSilently()) ? sendAgain(failed, {}, { isAfterRelogin: true }) : fail(failed)
-  },
-}
-
-/**
- * A queued write that is refused right after a login, as if there were none. If the session works, the write never
- * will, and must not stand in the way of those behind it.
- */
-export const refusedAfterReloginHandler: ErrorHandler = {
-  applies: ({ error, isAfterRelogin, args }) =>
-    isAuthenticationError(error) && Boolean(isAfterRelogin && args.isQueueAction),
-  *handle(failed) {
-    if (yield* isServerWell()) {
-      // The session may have been lost a second time, and opened again by another call.
-      return yield* failed.isLastTry ? drop(failed) : sendAgain(failed, {}, { isLastTry: true })
-    }
-    yield* report(failed)
-    yield* fail(failed)
   },
 }

@@ -12,6 +12,8 @@ export interface ApiCall<Name extends ApiCallName = ApiCallName> {
   readonly timeoutMS?: number
   /** The session had expired. The call goes out again after a silent login. */
   readonly isAfterRelogin?: boolean
+  /** Even then it was refused as if there were no session, and there is one: if that happens again, it's given up. */
+  readonly isSessionChecked?: boolean
   /** A queued write that failed often. The server has just answered another call: if it fails again, it's given up. */
   readonly isLastTry?: boolean
 }

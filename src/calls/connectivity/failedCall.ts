@@ -51,13 +51,13 @@ export function* drop(failed: FailedCall): Flow<void> {
 export function* sendAgain(
   failed: FailedCall,
   changes: object = {},
-  marks: Pick<ApiCall, 'isAfterRelogin' | 'isLastTry'> = {},
+  marks: Pick<ApiCall, 'isAfterRelogin' | 'isSessionChecked' | 'isLastTry'> = {},
 ): Flow<void> {
-  const { callName, args, actions, error, timeoutMS, isAfterRelogin, isLastTry } = failed
+  const { callName, args, actions, error, timeoutMS, isAfterRelogin, isSessionChecked, isLastTry } = failed
   yield* send({ type: actions.CANCELLED, payload: { args, error } })
   const changed = { ...(args as object), ...changes }
   const { type, payload } = requestApiCall(callName, changed as never, actions as never, timeoutMS)
-  yield* send({ type, payload: { ...payload, isAfterRelogin, isLastTry, ...marks } })
+  yield* send({ type, payload: { ...payload, isAfterRelogin, isSessionChecked, isLastTry, ...marks } })
 }
 
 export function* report(failed: FailedCall): Flow<void> {
