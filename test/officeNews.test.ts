@@ -4,8 +4,9 @@ import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
 import { getPendingStops, getRawStops, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
+import { pushNavigation } from '../src/ui/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, drive, isSent, openNewOrder, typeWater } from './visit'
+import { arrive, arriveAndLook, drive, isSent, leave, openNewOrder, typeWater } from './visit'
 
 // What the office changes on the route while the driver serves a customer.
 
@@ -63,6 +64,25 @@ it('an order that was sold a moment ago stays one', async () => {
   await until(isAllHandled)
   expect(sold()).toMatchObject([{ id: order?.id, totalPrice: 800 }])
   expect(app.read(getSelectedStopOrders)).toHaveLength(route().stops[0]?.orders.length ?? 0)
+})
+
+it('a change of the route opens the list, but not while a customer is signing', async () => {
+  const change = async () => {
+    const { id } = simulator.control.addStop()
+    simulator.control.notify('ROUTE', 'UPDATE', route().id)
+    await until(() => listed().includes(id) && isAllHandled())
+  }
+  arrive()
+  app.send(pushNavigation('FeedbackPage'))
+  await change()
+  expect(app.page()).toBe('FeedbackPage')
+
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(listed()).toHaveLength(3)
+  app.send(pushNavigation('StopArrivalDetailsPage'))
+  await change()
+  expect(app.page()).toBe('StopListPage')
 })
 
 it("the phone's own parts hear of new arrival times too", async () => {

@@ -16,6 +16,7 @@ import {
   hasDepartedOrigin,
   isArrivalRefused,
   isArrivingDestinationOrCompletingRoute,
+  isDetails,
   isLeavingRoute,
   wasLastStopDestination,
 } from '../../route/selectors'
@@ -35,6 +36,9 @@ const isReady = (state: RootState) =>
   !shouldNotifyNoHosTypeError(state) &&
   Object.keys(getUserConfiguration(state)).length > 0
 
+/** A customer may be signing: nobody is taken away from there by what the office has changed. */
+const isAtStop = (state: RootState) => hasDepartedOrigin(state) && !isDetails(state)
+
 /** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
 const followLoad =
   (event: Loaded) =>
@@ -49,7 +53,11 @@ const followLoad =
     const isFirst = is(event, FETCH_ROUTE_DETAILS.SUCCEEDED) && !args.hasLoadedRouteBefore
     const isAtDestination = hasDepartedOrigin(state) && wasLastStopDestination(state)
     // A route that was open already stays as it is until the arrival is reported.
-    const opensPages = !args.preventNavigationOnSuccess && isReady(state) && (isFirst || !isAtDestination)
+    const opensPages =
+      !args.preventNavigationOnSuccess &&
+      !(args.cameFromNotification && isAtStop(state)) &&
+      isReady(state) &&
+      (isFirst || !isAtDestination)
     // The arrival itself may have asked for this load. One that the office refused is the driver's to repeat.
     const arrives =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
