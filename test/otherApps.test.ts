@@ -1,16 +1,27 @@
 import { describe, expect, it, vi } from 'vitest'
+import type { Stop } from '../simulator/records'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
-import { getRawLineItems, getRawOrders, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
+import {
+  getRawLineItems,
+  getRawOrders,
+  getRawStops,
+  getSelectedStop,
+  getSelectedStopKeys,
+  getSelectedStopOrders,
+  isLoadingDeliver,
+} from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getServer } from '../src/session/settings/selectors'
+import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { getNotification } from '../src/ui/notification/selectors'
-import { app, simulator, startEachTestAnew, until } from './driverApp'
-import { arrive, drive, isSent } from './visit'
+import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arrive, arriveAndLook, deliver, drive, edit, hasRows, isSent, linesOf } from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
 
@@ -100,6 +111,84 @@ it('what is delivered in two messages adds up', async () => {
   expect(counted.slice(0, 2)).toEqual([3, 4])
   expect(actual()).toBe(counted.reduce((sum, size) => sum + size, 0))
   expect(app.read(getRawOrders)[order?.id ?? 0]?.lineItems).toEqual(order?.lineItems)
+})
+
+it('of two loads for one customer each stop has what was delivered of its own orders', async () => {
+  const stops = ['Duende', 'La Puerta'].map(name =>
+    route().stops.find(({ location }) => location?.description.includes(name)),
+  )
+  const [first, second] = stops as [Stop, Stop]
+  Object.assign(second, { location: first.location, transport: { id: 77, key: 'SECOND-LOAD' } })
+  await drive('Duende')
+  await arriveAndLook()
+  expect(app.read(getSelectedStopKeys)).toEqual([first.key, second.key])
+  await until(() => app.read(getRawStops)[first.id]?.actualSize1)
+  const delivered = () => [first, second].map(({ id }) => app.read(getRawStops)[id]?.actualSize1)
+  const [ofFirst, ofSecond = 0] = delivered()
+
+  const [order] = second.orders
+  const [line] = order?.lineItems ?? []
+  const counted = { number: order?.number, lineItems: [{ lineItemID: line?.lineItemID, actualSize1: 1 }] }
+  say({ action: 'vl.driver.deliverOrder', stopKey: second.key, orders: JSON.stringify([counted]) })
+  await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList'))
+  expect(delivered()).toEqual([ofFirst, ofSecond - (line?.plannedSize1 ?? 0) + 1])
+})
+
+describe('the open list shows what the driver will report', () => {
+  /** By line. */
+  const shown = () => {
+    const withQuantities = app.read(getWithQuantities)
+    return app
+      .read(deliveryDetailSelectors.getItems)
+      .map(item => [item.entity.id, withQuantities(item).actualSize1])
+  }
+  const isKnownToOffice =
+    (...calls: readonly string[]) =>
+    () =>
+      calls.every(name => simulator.diary.some(({ call }) => call === name)) && isSent()
+
+  it.each<[string, (stop: Stop) => void, () => boolean]>([
+    [
+      'another app has delivered',
+      () => say(simulator.messages['vl.driver.deliverOrder']),
+      isKnownToOffice('sendLineItemList', 'sendOrderList'),
+    ],
+    [
+      'another app has canceled an order',
+      () => say(simulator.messages['vl.driver.cancelOrder']),
+      isKnownToOffice('sendOrderList'),
+    ],
+    [
+      'the office plans more',
+      stop => {
+        for (const line of linesOf(stop)) line.plannedSize1 = 20
+        simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+      },
+      () => simulator.data.notifications.every(({ acknowledged }) => acknowledged),
+    ],
+  ])('after %s, but for what was counted by hand', async (_, change, isOver) => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    const [counted] = linesOf(stop)
+    const before = shown()
+    edit(counted, { quantity1: 5 })
+    await until(() => JSON.stringify(shown()) !== JSON.stringify(before))
+    await until(isSent)
+    const once = shown()
+    change(stop)
+    await until(isOver)
+    await until(() => JSON.stringify(shown()) !== JSON.stringify(once))
+    expect(shown()).toContainEqual([counted?.id, 5])
+
+    const expected = shown()
+    await app.services.saved()
+    await startApp()
+    await until(hasRows)
+    expect(shown()).toEqual(expected)
+    deliver()
+    await until(() => !app.read(isLoadingDeliver) && isSent())
+    expect(linesOf(stop).map(({ id, actualSize1 }) => [id, actualSize1])).toEqual(expected)
+  })
 })
 
 it('who logs out is not logged in again by another app', async () => {

@@ -22,8 +22,11 @@ import {
   UNDELIVER_STOP,
   updateEntities,
 } from '../../route/actions'
+import { getRowId } from '../../route/itemChecking/itemStatus'
 import { requestWorkerCall } from '../../route/jobs/actions'
-import { parseRecords } from '../../route/jobs/integrationDeliverOrder'
+import { followChange, parseRecords, sumUpStops } from '../../route/jobs/integrationDeliverOrder'
+import { LINE_ITEM, ORDER } from '../../route/recordKinds'
+import type { Id, Ref } from '../../route/records'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
 import { SLOTS } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
@@ -64,6 +67,17 @@ const atOpenStop =
       (message.locationKey && message.locationKey === stop.location?.key)
     return isMeant && isStopInProgress(stop) ? handle(message, now) : undefined
   }
+
+/** Those that the driver serves in one visit. */
+const getStopsOfVisit = (state: RootState) =>
+  getAllStops(state).filter(({ key }) => getSelectedStopKeys(state).includes(key))
+
+/** The one that the message names; else the first. */
+const getMeantStopId = (state: RootState, { stopKey }: IntegrationMessage) =>
+  getStopsOfVisit(state).find(({ key }) => key === stopKey)?.id ?? getSelectedStop(state).id ?? 0
+
+/** What the driver counted there. */
+const getChecks = ({ route }: RootState) => route.stop.deliveryDetail.currentValidations
 
 /** A list that can't be read is told to the driver. */
 const withList = (
@@ -119,11 +133,11 @@ const addExtraLineItems: Handler = ({ extraLineItems }, { state }) => {
   })
 }
 
-const addOrder: Handler = ({ orders }, { state }) =>
-  withList(orders, records => {
+const addOrder: Handler = (message, { state }) =>
+  withList(message.orders, records => {
     const known = new Set(getSelectedStopOrders(state).map(({ number }) => String(number)))
     const reasons = getReasonCodeReasons(state)
-    const stopId = getSelectedStop(state).id ?? 0
+    const stopId = getMeantStopId(state, message)
     return {
       type: INTEGRATION_WORKER_ADD_ORDERS,
       payload: records
@@ -135,9 +149,11 @@ const addOrder: Handler = ({ orders }, { state }) =>
 const deliverOrder: Handler = (data, { state }) =>
   requestWorkerCall('integrationDeliverOrder', {
     data,
-    stopId: getSelectedStop(state).id ?? 0,
+    stopId: getMeantStopId(state, data),
+    selectedStops: getStopsOfVisit(state),
     selectedStopOrders: getSelectedStopOrders(state),
     selectedStopLineItems: getSelectedStopLineItems(state),
+    validations: getChecks(state),
     reasonCodes: getReasonCodeReasons(state),
     detailLevel: getActiveDetailLevel(state),
     orderWithKeyEnabled: orderWithKeyEnabled(state),
@@ -151,23 +167,39 @@ const NOTHING_DONE = Object.fromEntries(
 )
 
 const cancelOrder: Handler = ({ orderKey, cancelCodeKey }, { state }) => {
-  const order = getSelectedStopOrders(state).find(({ number }) => String(number) === String(orderKey))
+  const orders = getSelectedStopOrders(state)
+  const order = orders.find(({ number }) => String(number) === String(orderKey))
   if (!order || orderKey === undefined) return []
   const canceled = mapReasonCodeKeysToIds(
-    { id: order.id, key: order.key, ...NOTHING_DONE, shortReasonCode: { key: cancelCodeKey } },
+    {
+      id: order.id,
+      key: order.key,
+      ...NOTHING_DONE,
+      ...(cancelCodeKey && { shortReasonCode: { key: cancelCodeKey } }),
+    },
     getReasonCodeReasons(state),
-  )
-  const untouched = { ...NOTHING_DONE, fromIntegration: true }
+  ) as { readonly id: Id; readonly shortReasonCode?: Ref }
+  const { shortReasonCode } = canceled
+  const untouched = { ...NOTHING_DONE, shortReasonCode, fromIntegration: true }
+  const lineItems = order.lineItems ?? []
   return [
     // The goods stay on the truck: the customer pays for none of them.
     updateEntities({
       orders: { [order.id]: untouched },
-      lineItems: Object.fromEntries((order.lineItems ?? []).map(id => [id, untouched])),
+      lineItems: Object.fromEntries(lineItems.map(id => [id, untouched])),
+      stops: sumUpStops(
+        getStopsOfVisit(state),
+        orders.map(each => (each === order ? { ...each, ...NOTHING_DONE } : each)),
+      ),
     }),
     pushItem(
       'sendOrderList',
-      { orderList: [canceled as { readonly id: number }], orderWithKeyEnabled: orderWithKeyEnabled(state) },
+      { orderList: [canceled], orderWithKeyEnabled: orderWithKeyEnabled(state) },
       SEND_ORDER_LIST,
+    ),
+    followChange(
+      [getRowId(ORDER, order.id), ...lineItems.map(id => getRowId(LINE_ITEM, id))],
+      getChecks(state),
     ),
   ]
 }

@@ -26,8 +26,10 @@ function deliver(detailLevel: DetailLevel, orderWithKeyEnabled = false) {
     {
       data: { orders: JSON.stringify([{ number: 'B', lineItems }]) },
       stopId: 7,
+      selectedStops: [{ id: 7, orders: [1, 2] }],
       selectedStopOrders,
       selectedStopLineItems,
+      validations: {},
       reasonCodes: [],
       detailLevel,
       orderWithKeyEnabled,

@@ -6,9 +6,11 @@ import { normalizeOrders } from '../../server/schemas'
 import type { Action } from '../../store/action'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { isRecord } from '../../util/record'
-import { SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEntities } from '../actions'
+import { deliveryDetailActions, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEntities } from '../actions'
+import { getRowId } from '../itemChecking/itemStatus'
+import type { ItemValidation } from '../itemChecking/rows'
 import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
-import type { Id } from '../records'
+import type { Id, Table } from '../records'
 import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
 import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
@@ -30,14 +32,20 @@ interface KnownItem extends SummedChild {
   readonly key?: string
 }
 
+type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
+
 interface Delivery {
   readonly data: IntegrationMessage
+  /** Where orders are added that the visit doesn't have. */
   readonly stopId: Id
+  /** The stops of the visit: several, when different trucks serve the location. */
+  readonly selectedStops: readonly KnownStop[]
   readonly selectedStopOrders: readonly (KnownItem & {
     readonly number?: string | number
     readonly lineItems?: readonly Id[]
   })[]
   readonly selectedStopLineItems: readonly (KnownItem & { readonly lineItemID?: string | number })[]
+  readonly validations: Table<ItemValidation>
   readonly reasonCodes: readonly Named[]
   readonly detailLevel: DetailLevel
   readonly orderWithKeyEnabled: boolean
@@ -54,10 +62,34 @@ const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) 
   return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
 }
 
+/** What was handed over at each of the stops. */
+export const sumUpStops = (
+  stops: readonly KnownStop[],
+  orders: readonly (SummedChild & { readonly id: Id })[],
+) =>
+  Object.fromEntries(
+    stops.map(stop => [
+      stop.id,
+      sumActuals(
+        orders.filter(({ id }) => stop.orders?.includes(id)),
+        stop,
+      ),
+    ]),
+  )
+
+/**
+ * The open list shows what another app has changed. But what the driver counted himself stands: the office, which has
+ * just been told otherwise, hears it again.
+ */
+export const followChange = (rowIds: readonly string[], validations: Table<ItemValidation>): Action =>
+  rowIds.some(rowId => rowId in validations)
+    ? deliveryDetailActions.finishItemChecking({ mustQueueData: true })
+    : deliveryDetailActions.startItemChecking()
+
 /** Takes over what another app has delivered at the stop, and passes it on to the office. */
 export function integrationDeliverOrder(delivery: Delivery, send: (action: Action) => void): void {
-  const { data, stopId, selectedStopOrders, selectedStopLineItems, reasonCodes } = delivery
-  const { detailLevel, orderWithKeyEnabled } = delivery
+  const { data, stopId, selectedStops, selectedStopOrders, selectedStopLineItems } = delivery
+  const { validations, reasonCodes, detailLevel, orderWithKeyEnabled } = delivery
   /** The server doesn't know the phone's ids of what was sold on the road. */
   const identify = ({ id, key }: KnownItem) => (orderWithKeyEnabled && key ? { key } : { id })
 
@@ -111,7 +143,14 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
   if (records.length > 0) {
     const { orders = {}, lineItems = {} } = normalizeOrders(records as never).entities
     const orderIds = (id: Id) => selectedStopOrders.find(order => order.id === id)?.lineItems
-    const after = selectedStopOrders.map(order => ({ ...order, ...orders[order.id] }) as SummedChild)
+    const after = selectedStopOrders.map(order => ({ ...order, ...orders[order.id] }) as typeof order)
+    const rowsOf = (type: string, table: object) => Object.keys(table).map(id => getRowId(type, id))
+    const writes = [
+      ...(lineItemList.length > 0
+        ? [pushItem('sendLineItemList', { lineItemList, orderWithKeyEnabled }, SEND_LINE_ITEM_LIST)]
+        : []),
+      pushItem('sendOrderList', { orderList, orderWithKeyEnabled }, SEND_ORDER_LIST),
+    ]
     send(
       updateEntities({
         // The order keeps the lines of which the other app said nothing.
@@ -119,18 +158,11 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
           Object.entries(orders).map(([id, order]) => [id, { ...order, lineItems: orderIds(order.id) }]),
         ) as never,
         lineItems: lineItems as never,
-        stops: { [stopId]: sumActuals(after) },
+        stops: sumUpStops(selectedStops, after),
       }),
     )
+    send(pushMultipleItems(writes))
+    send(followChange([...rowsOf(ORDER, orders), ...rowsOf(LINE_ITEM, lineItems)], validations))
   }
-  const writes = [
-    ...(lineItemList.length > 0
-      ? [pushItem('sendLineItemList', { lineItemList, orderWithKeyEnabled }, SEND_LINE_ITEM_LIST)]
-      : []),
-    ...(orderList.length > 0
-      ? [pushItem('sendOrderList', { orderList, orderWithKeyEnabled }, SEND_ORDER_LIST)]
-      : []),
-  ]
-  if (writes.length > 0) send(pushMultipleItems(writes))
   if (unknown.length > 0) send({ type: INTEGRATION_WORKER_ADD_ORDERS, payload: unknown } as Action)
 }

@@ -8,6 +8,7 @@ import {
   deliveryDetailActions,
   FETCH_ROUTE_DETAILS,
   productUnloadActions,
+  SYNC_ROUTE_BY_NOTIFICATION,
 } from '../../route/actions'
 import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
 import { type ItemCheckingSelectors, isRowInFilter } from '../../route/itemChecking/itemCheckingSelectors'
@@ -68,12 +69,12 @@ const buildRows =
   }
 
 /** Also those of pages below the top one: what is open above them may be about their rows. */
-function rebuildOpen({ state }: Now) {
-  const pages = getNavigationStackComponents(state)
-  return itemLists
-    .filter(({ page }) => pages.includes(page))
-    .map(({ actions }) => actions.startItemChecking())
-}
+const rebuildOpen =
+  (...lists: readonly ItemList[]) =>
+  ({ state }: Now) => {
+    const pages = getNavigationStackComponents(state)
+    return lists.filter(({ page }) => pages.includes(page)).map(({ actions }) => actions.startItemChecking())
+  }
 
 /** Checks the one group, or else the one item, that the scanned text names. */
 const checkScannedRow =
@@ -100,7 +101,11 @@ export const itemCheckingRoutine = [
   ),
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.startItemChecking()),
   // Rows aren't stored; and after a load what was made on the phone may have got other ids.
-  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED], () => rebuildOpen),
+  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], () =>
+    rebuildOpen(...itemLists),
+  ),
+  // Its rows show what the goods cost, which follows from what was reported.
+  every(deliveryDetailActions.REPORTED_CHECKS, () => rebuildOpen(deliveryDetail)),
   every(READ_ITEM_QR_CODE.SUCCEEDED, ({ payload }) => checkScannedRow(payload.data)),
   // A logout leaves them: what was counted and not yet delivered is still to be told.
   latest(COMPLETE_ROUTE.SUCCEEDED, () => itemLists.map(({ actions }) => actions.resetReducerState())),
