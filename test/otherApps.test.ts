@@ -6,6 +6,7 @@ import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
 import {
+  getPendingStops,
   getRawLineItems,
   getRawOrders,
   getRawStops,
@@ -189,6 +190,16 @@ describe('the open list shows what the driver will report', () => {
     await until(() => !app.read(isLoadingDeliver) && isSent())
     expect(linesOf(stop).map(({ id, actualSize1 }) => [id, actualSize1])).toEqual(expected)
   })
+})
+
+it('a stop is cloned for another app as for the driver', async () => {
+  await serve()
+  const { key } = app.read(getSelectedStop)
+  say(simulator.messages['vl.driver.cloneStop'])
+  await until(() => app.read(getPendingStops).some(stop => stop.key.startsWith('clone-')))
+  expect(route().stops.map(stop => stop.key)).toEqual(
+    expect.arrayContaining([key, expect.stringMatching(/^clone-/)]),
+  )
 })
 
 it('who logs out is not logged in again by another app', async () => {

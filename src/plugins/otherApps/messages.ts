@@ -16,7 +16,7 @@ import {
   ADD_EXTRA_LINE_ITEM,
   ADD_HOLDER_MATERIAL,
   ADD_STOP,
-  CLONE_STOP,
+  announceCloneStop,
   FETCH_LOCATION_ID,
   SEND_ORDER_LIST,
   UNDELIVER_STOP,
@@ -41,7 +41,7 @@ import {
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
+import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { send } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
@@ -94,13 +94,11 @@ const addStop: Handler = ({ stopKey, stopTypeKey, locationKey }) =>
     : undefined
 
 const cloneStop: Handler = ({ stopKey, locationKey }, { state }) => {
-  const stop = getAllStops(state).find(
+  if (!stopKey || !locationKey || getActiveRouteId(state) === undefined) return
+  const isKnown = getAllStops(state).some(
     ({ key, location }) => key === stopKey && location?.key === locationKey,
   )
-  const routeId = getActiveRouteId(state)
-  if (!stop || !stopKey || !locationKey || routeId === undefined) return
-  const billingRulesEnabled = getBillingRulesEnabled(state)
-  return requestApiCall('cloneStop', { routeId, originalStopKey: stopKey, billingRulesEnabled }, CLONE_STOP)
+  return isKnown ? announceCloneStop([stopKey]) : undefined
 }
 
 const addHolderMaterials: Handler = ({ holderMaterials }, { state }) => {
