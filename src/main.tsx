@@ -81,7 +81,7 @@ async function start() {
   screen.catch(() => {})
   try {
     await waitFor('start.otherTab', OTHER_TAB_MS, becomeOnlyTab())
-    phone = await waitFor('start.slow', SLOW_START_MS, choosePhone(buildInfo.version))
+    phone = await waitFor('start.slow', SLOW_START_MS, choosePhone(buildInfo))
     const app = await waitFor('start.slow', SLOW_START_MS, makeApp(phone))
     reportFault = app.services.reports.reportFault
     const { drawApp, loadFirstPages, loadOpenPage } = await waitFor('start.slow', SLOW_START_MS, screen)
@@ -95,6 +95,7 @@ async function start() {
 
   if (phone && 'controls' in phone) {
     registerServiceWorker()
+    if (!buildInfo.QA) return
     const { showControlPanel } = await import('./platform/phone/simulated/ControlPanel')
     showControlPanel(phone.controls)
   }

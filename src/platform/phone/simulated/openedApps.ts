@@ -9,6 +9,9 @@ interface WaysBack {
 export type AppName = keyof WaysBack
 export type WayBack<Name extends AppName = AppName> = WaysBack[Name]
 
+/** How the driver comes back where nobody plays the phone; otherwise in the first way that there is. */
+export type UsualWaysBack = { readonly [Name in AppName]?: WayBack<Name> }
+
 /** One that waits for the driver. */
 export interface OpenedApp {
   readonly name: AppName
@@ -20,8 +23,7 @@ export interface OpenedApp {
 
 type Ends<Name extends AppName, Data> = Readonly<Record<WayBack<Name>, () => Data | Promise<Data>>>
 
-/** Without anybody who plays the phone, the driver comes back at once in the first way. */
-export function createOpenedApps(events: Events, onChange: () => void) {
+export function createOpenedApps(events: Events, onChange: () => void, usual: UsualWaysBack) {
   const waiting: OpenedApp[] = []
   const planned = new Map<AppName, string[]>()
   let isPlayed = false
@@ -50,7 +52,7 @@ export function createOpenedApps(events: Events, onChange: () => void) {
               onChange()
               events.emit('pause')
             })
-          : waysBack[0])
+          : (usual[name] ?? waysBack[0]))
       return ends[way as WayBack<Name>]()
     },
   }

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { startSimulator } from '../../../../simulator'
 import { createMemoryStorage } from '../../storage'
+import { choosePhone } from '../choosePhone'
 import { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone'
 
 const start = (storage = createMemoryStorage()) =>
@@ -127,6 +128,18 @@ it('comes back from other apps as the driver does', async () => {
   await vi.waitFor(() => expect(phone.controls.openedApps).toMatchObject([{ name: 'camera' }]))
   phone.controls.openedApps[0]?.comeBack('Go back')
   expect(await taken).toEqual({ status: 'cancelled' })
+})
+
+it('tells a driver whose browser has no such app, and lets nobody play the phone from the page', async () => {
+  const phone = await choosePhone({ version: '7.11.27', QA: false }, createMemoryStorage())
+  expect(globalThis).not.toHaveProperty('simulatedPhone')
+  expect(await phone.call('plugins.launcher', 'launch', { actionName: 'print', extras: [] })).toEqual({
+    status: 'succeeded',
+    data: -1,
+  })
+  expect(await phone.call('email', 'open', {} as never)).toMatchObject({ status: 'failed' })
+  // Node knows no position; an invented one would reach the office.
+  expect(await phone.call('GPSManager', 'getAccuratePosition', {})).toMatchObject({ status: 'failed' })
 })
 
 it('keeps no password of what it is told', async () => {

@@ -6,7 +6,7 @@ import { toScannedCode } from '../parse'
 import type { CallResult, Phone } from '../phone'
 import type { PhoneControls, PushMessage, RecordedCall } from './controls'
 import { createNotices } from './notices'
-import { createOpenedApps } from './openedApps'
+import { createOpenedApps, type UsualWaysBack } from './openedApps'
 import { createPictures } from './pictures'
 import { createPushService } from './pushService'
 import { type Circumstances, createSimulatedHandlers, SERVER } from './simulatedHandlers'
@@ -23,6 +23,7 @@ interface Settings {
   /** Of the app. */
   readonly version: string
   readonly fetch?: typeof fetch
+  readonly waysBack?: UsualWaysBack
 }
 
 const KEPT_CALLS = 500
@@ -35,6 +36,7 @@ export function createSimulatedPhone({
   storage,
   version,
   fetch = globalThis.fetch,
+  waysBack = {},
 }: Settings): SimulatedPhone {
   const events = createEvents()
   const now: Circumstances = {
@@ -65,7 +67,7 @@ export function createSimulatedPhone({
     now.pushes.push(push)
     events.emit('push', push)
   }
-  const apps = createOpenedApps(events, onChange)
+  const apps = createOpenedApps(events, onChange, waysBack)
   const notices = createNotices(shownNotices, onChange)
   const pushService = createPushService(phoneFetch, storage, message => losesPushes || receivePush(message))
   events.on('offline', pushService.hangUp)
