@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
-import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
+import { getPasswordErrorText } from '../src/login/errorTexts'
 import { isAvailable } from '../src/plugins/chat/selectors'
 import {
   ARRIVE_DESTINATION,
@@ -13,10 +13,11 @@ import {
   syncRoute,
 } from '../src/route/actions'
 import { getActiveRouteId, getRawStops } from '../src/route/selectors'
-import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, isSent, startService } from './visit'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const DRIVER = { username: 'lucia', password: 'Camion-12' }
@@ -57,7 +58,6 @@ describe('after a new login', () => {
     await logOut()
     return () => app.read(getRawStops)[stop?.id ?? 0]?.actualDeparture
   }
-  const isSent = () => !app.read(hasItemInQueue)
   const recover = () => {
     simulator.control.clearFaults()
     app.send(processQueue())
@@ -181,6 +181,40 @@ describe('after a new login', () => {
     await until(isSent)
     await until(() => app.read(getActiveRouteId) === undefined)
     expect(app.page()).toBe('RouteLoadPage')
+  })
+})
+
+describe('a password that was', () => {
+  const password = 'Camion-13'
+  const passwords = { currentPassword: DRIVER.password, newPassword: password, confirmNewPassword: password }
+  it.each<[string, object, page: string, answer: () => void]>([
+    [
+      'changed',
+      { password },
+      'LoginPage',
+      () => app.send(requestApiCall('login', { ...DRIVER, password, ignoreCallsAfterLogin: true }, LOGIN)),
+    ],
+    [
+      'expired',
+      { isExpired: true },
+      'ChangePasswordPage',
+      () => app.send(requestApiCall('changePassword', { ...DRIVER, ...passwords }, CHANGE_PASSWORD)),
+    ],
+  ])('%s is asked for at the stop, and the work goes on there', async (_, change, page, answer) => {
+    await arriveAndLook()
+    await until(isSent)
+    const pages = app.pages()
+    simulator.control.expireSessions()
+    Object.assign(simulator.data.users.find(({ login }) => login === DRIVER.username) ?? {}, change)
+    app.send(syncRoute())
+    await until(() => app.page() === page && app.read(getPasswordErrorText) === 'loader.session.expired')
+    expect(app.read(isLoggedIn)).toBe(true)
+    startService()
+
+    answer()
+    await until(isSent)
+    expect(app.pages()).toBe(pages)
+    expect(route().stops[0]?.actualService).toBeTruthy()
   })
 })
 

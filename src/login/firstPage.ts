@@ -21,6 +21,10 @@ import { offerUpdate } from './mobileDevice'
 type Step = Sendable<RootState>
 type Row = readonly [applies: (state: RootState) => boolean, step: Step]
 
+/** The login page with which a day begins, and not one that opened over the work. */
+export const isOnFirstLoginPage = (state: RootState) =>
+  getNavigationStackComponents(state).join() === SETTINGS_AND_LOGIN_NAVIGATIONS.join()
+
 /** Ends a session that can't go on, and leaves the driver on the page. */
 export const logOutInPlace = () =>
   requestApiCall('logout', { keepNavigation: true, ignoreLoadingFeedback: true }, LOGOUT)

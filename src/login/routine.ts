@@ -9,9 +9,8 @@ import { getSha256Password, hasValidSession, isLoggedIn } from '../session/secur
 import { type ActionOf, is } from '../store/action'
 import { call, read, send } from '../store/effects'
 import { latest, leading, type Routine } from '../store/watch'
-import { getNavigationStackComponents } from '../ui/selectors'
 import { EXPIRED_PASSWORD } from './errorTexts'
-import { openFirstPage, returnToWork } from './firstPage'
+import { isOnFirstLoginPage, openFirstPage, returnToWork } from './firstPage'
 import { digestOf, putPassword } from './password'
 import { logInSilently, readCredentials } from './silentLogin'
 import { startSession } from './startSession'
@@ -39,8 +38,8 @@ function* tryOffline({ payload: { args, error } }: Refused) {
   }
   // The logout had it removed. Once the server is back nobody has to type it again.
   yield* putPassword(args.password)
-  const isOnLoginPage = (yield* read(getNavigationStackComponents)).join() === 'SettingsPage,LoginPage'
-  yield* send(loginOffline(args.username), isOnLoginPage ? openFirstPage : returnToWork)
+  const next = (yield* read(isOnFirstLoginPage)) ? openFirstPage : returnToWork
+  yield* send(loginOffline(args.username), next)
 }
 
 /** After a login without the server there is no session yet, and some things wait for one. */

@@ -11,7 +11,7 @@ import { ASSIGN_DRIVER } from '../../driver/actions'
 import { getUsername } from '../../driver/selectors'
 import { getActiveEquipment, getAllEquipment } from '../../equipment/selectors'
 import type { FormHandle } from '../../kit/useFormHandle'
-import { logOutInPlace } from '../../login/firstPage'
+import { isOnFirstLoginPage, logOutInPlace } from '../../login/firstPage'
 import { formAsyncValidation } from '../../login/form/actions'
 import { equipmentFieldCheck } from '../../login/form/fieldChecks'
 import { TRY_TO_CONTINUE_LOADING } from '../../login/qrcode/actions'
@@ -184,12 +184,12 @@ export const routeLoadRoutine = [
   latest(ASSIGN_DRIVER.SUCCEEDED, () => afterDriverAssigned),
   latest([ASSIGN_EQUIPMENT.SUCCEEDED, CREATE_TRAILVIEW_ROUTE.SUCCEEDED], () => loadRoute),
 
-  // A login that was to go on with a route ends here.
+  // A login that was to go on with a route ends here. Who is asked for the password at work stays there.
   latest(
     FETCH_ROUTE_DETAILS.FAILED,
     () =>
       ({ state }: Now) =>
-        isOnPage(state, 'LoginPage') ? logOutInPlace() : undefined,
+        isOnFirstLoginPage(state) ? logOutInPlace() : undefined,
   ),
 
   // A look at the stops of a route before it's loaded. By now the driver may have loaded another one.
