@@ -109,7 +109,7 @@ describe('after a new login', () => {
     expect(simulator.requests[next]?.status).toBe(200)
   })
 
-  it('that the network cuts short, the route is still there', async () => {
+  it('that the network cuts short, the route is still there, and follows the office once it can', async () => {
     await logOut()
     simulator.control.refuse('fetchStartedRouteViews', { status: 500 })
     app.send(requestApiCall('login', DRIVER, LOGIN))
@@ -120,9 +120,11 @@ describe('after a new login', () => {
     await until(() => app.page() === 'StopListPage')
 
     simulator.control.expireSessions()
+    const { id } = simulator.control.addStop()
     simulator.control.start()
-    app.send(syncRoute())
-    await until(() => app.read(hasValidSession))
+    app.send(networkOff(), networkOn())
+    await until(() => app.read(getRawStops)[id])
+    expect(app.read(hasValidSession)).toBe(true)
     expect(app.page()).toBe('StopListPage')
   })
 

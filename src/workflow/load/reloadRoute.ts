@@ -11,10 +11,11 @@ import {
   getLoadOutcome,
   isFetchingRouteDetails,
   isRouteDoubtful,
+  isRouteLeftOver,
   isRouteUpToDate,
 } from '../../route/selectors'
 import { getActiveRouteViewId } from '../../routeView/selectors'
-import { isLoggedIn } from '../../session/security/selectors'
+import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
 import { is } from '../../store/action'
 import { ask, next, read, send, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
@@ -50,12 +51,17 @@ const isOld = ({ state, now }: Now) =>
 const isReloadDue = ({ state }: Now) =>
   isLoggedIn(state) && !isFetchingRouteDetails(state) && !hasFetchRouteDetailsInQueue(state)
 
+/** The login brought no route, and the driver went on without the server with the one that was there. */
+const goesOnWithOldRoute = (state: RootState) => isRouteLeftOver(state) && !isSessionStarting(state)
+
 /**
  * The reload that was to settle something has failed, or came before the office knew all that the driver did. Until
  * another one comes, the driver goes by a guess.
  */
 const settleDoubt = (now: Now) =>
-  isRouteDoubtful(now.state) && isReloadDue(now) ? reloadRoute(true) : undefined
+  (isRouteDoubtful(now.state) || goesOnWithOldRoute(now.state)) && isReloadDue(now)
+    ? reloadRoute(true)
+    : undefined
 
 /** Keeps the loaded route like the server's, and the driver on the page. */
 export const reloadRouteRoutine = [
