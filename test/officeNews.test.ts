@@ -108,12 +108,27 @@ it('what could not be applied is asked for again, also after the app has died', 
   await until(isAllHandled)
 })
 
-it('what could not be asked for is asked for again once there is a connection', async () => {
-  simulator.control.refuse('retrieveNotificationFromSequence', { status: 500 }, Number.POSITIVE_INFINITY)
+it.each<[string, hinder: () => void, comeBack: () => void]>([
+  [
+    'a connection',
+    () =>
+      simulator.control.refuse('retrieveNotificationFromSequence', { status: 500 }, Number.POSITIVE_INFINITY),
+    () => {
+      simulator.control.clearFaults()
+      app.send(serverOff(), serverOn())
+    },
+  ],
+  // The next thing that the driver does opens it.
+  ['a session', () => simulator.control.expireSessions(), arrive],
+])('what could not be asked for is asked for again once there is %s', async (_, hinder, comeBack) => {
+  hinder()
   const { id: added } = simulator.control.addStop()
-  await new Promise(resolve => setTimeout(resolve, 300))
-  simulator.control.clearFaults()
-  app.send(serverOff(), serverOn())
+  await until(() =>
+    simulator.requests.some(
+      ({ call, status = 0 }) => call === 'retrieveNotificationFromSequence' && status >= 400,
+    ),
+  )
+  comeBack()
   await until(() => listed().includes(added))
 })
 

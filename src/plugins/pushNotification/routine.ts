@@ -13,6 +13,7 @@ import {
 import { getModuleKey } from '../../session/featureToggle/selectors'
 import { REGISTER_DEVICE } from '../../session/mobileDevice/actions'
 import { getMobileDeviceId } from '../../session/mobileDevice/selectors'
+import { LOGIN } from '../../session/security/actions'
 import type { Now } from '../../store/state'
 import { latest, type Routine, throttle } from '../../store/watch'
 import { isRecord } from '../../util/record'
@@ -106,7 +107,7 @@ function readPushes(data: unknown) {
     : retrieveFollowing(pushes)
 }
 
-/** From the push to the notifications that it announces. What they do to the route: `workflow/officeNews`. */
+/** From the push to the notifications that it announces. What they do to the route: `workflow/load/officeNews`. */
 export const pushNotificationRoutine = [
   latest([LOAD, REGISTER_DEVICE.SUCCEEDED, FETCH_USER_CONFIGURATION.SUCCEEDED], () => register),
   latest(REGISTER.SUCCEEDED, () => forgetOldPushes),
@@ -121,6 +122,8 @@ export const pushNotificationRoutine = [
     ],
     () => queryPushes,
   ),
+  // Without a session nobody could be asked what a push is about.
+  latest(LOGIN.SUCCEEDED, ({ payload: { args } }) => (args.ignoreCallsAfterLogin ? queryPushes : undefined)),
   throttle(QUERY_INTERVAL_MS)(QUERY_ALL_PUSHES.SUCCEEDED, ({ payload: { data } }) => readPushes(data)),
   latest(RETRIEVE_NOTIFICATION_MESSAGES.SUCCEEDED, ({ payload: { args, data } }) => {
     if (!data) return
