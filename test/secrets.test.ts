@@ -3,6 +3,7 @@ import { requestApiCall } from '../src/calls/connectivity/actions'
 import { requestPluginCall } from '../src/calls/phone/actions'
 import { READ_FIELD_QR_CODE } from '../src/login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
+import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import { CHANGE_PASSWORD } from '../src/session/security/actions'
 import { getSha256Password } from '../src/session/security/selectors'
 import { helperLoginPopupActions } from '../src/ui/actions'
@@ -15,7 +16,7 @@ startEachTestAnew()
 it('leaves no password in storage, in a dump or in the record of actions', async () => {
   await logIn(app, simulator)
 
-  await until(() => app.read(getSha256Password))
+  await until(() => app.read(getSha256Password) && app.read(getPushKey))
   const firstDigest = app.read(getSha256Password)
   app.send(helperLoginPopupActions.savePopUpData({ password: 'from-the-helper' }))
   app.phone.controls.setNextScan(JSON.stringify({ login: 'lucia', password: 'from-the-code' }))
@@ -45,4 +46,5 @@ it('leaves no password in storage, in a dump or in the record of actions', async
   for (const password of PASSWORDS) expect(traces).not.toContain(password)
   // The phone keeps the digest for a login without a network, and nobody else gets it.
   expect(dump).not.toContain(app.read(getSha256Password))
+  expect(dump).not.toContain(app.read(getPushKey))
 })

@@ -4,6 +4,7 @@ import { SUBMIT_QUEUE_ITEM } from '../../calls/queue/actions'
 import { READ_HELPER_QR_CODE } from '../../login/qrcode/actions'
 import { LOAD, SAVE } from '../../persistence/actions'
 import { LOAD_BINARY_STRING_FROM_FILE, PHOTO_UPLOADED } from '../../plugins/camera/actions'
+import { REGISTER } from '../../plugins/pushNotification/actions'
 import { SEND_STOP_SIGNATURE, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
 import { LOGIN, SAVE_SHA256_PASSWORD } from '../../session/security/actions'
 import { CONSIGNEE_STOPPED_SIGNING, OPENED_SIDE_MENU, SEND_DIAGNOSTIC } from '../../ui/actions'
@@ -21,6 +22,8 @@ export const truncatedTypes: ReadonlySet<string> = new Set([
   READ_HELPER_QR_CODE.SUCCEEDED,
   LOGIN.SUCCEEDED,
   SAVE_SHA256_PASSWORD,
+  // The phone's push key.
+  REGISTER.SUCCEEDED,
 ])
 
 /** Types that would only push the others out of the record. */

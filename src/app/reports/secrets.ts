@@ -9,6 +9,8 @@ const SECRET_KEYS: ReadonlySet<string> = new Set([
   // Codes of supervisors.
   'token',
   'tokenValue',
+  // Whoever has it can send the phone messages.
+  'pushKey',
 ])
 
 /** How many values are looked at before something counts as too big to be worth keeping. */

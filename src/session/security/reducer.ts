@@ -130,10 +130,10 @@ export const reducer = createReducer<SecurityState>(
     // After a logout nobody waits for it.
     return wasLoggedIn && !security.isLoggedIn ? security : endSession(security, wasLoggedIn, error)
   }),
-  replaceOn(SESSION_EXPIRED, (security, { error }) => ({
-    ...endSession(security, true, error),
-    hasSessionExpired: true,
-  })),
+  // Something may still be sent after a logout: then there was no session to lose.
+  replaceOn(SESSION_EXPIRED, (security, { error }) =>
+    security.isLoggedIn ? { ...endSession(security, true, error), hasSessionExpired: true } : security,
+  ),
   replaceOn(LOGOUT.REQUESTED, security => ({ ...endSession(security, false), hasSessionExpired: undefined })),
 
   on(SET_SESSION_STARTING, (security, isStarting) => {
