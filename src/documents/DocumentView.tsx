@@ -34,8 +34,8 @@ export function DocumentView({
   return (
     <Card title={title}>
       {marks}
-      <DocumentFrame title={title} html={html} />
       {actions.length > 0 && <ActionBar actions={actions} />}
+      <DocumentFrame title={title} html={html} />
     </Card>
   )
 }

@@ -5,6 +5,8 @@ export interface ActionItem {
   readonly key: string
   readonly icon: ReactNode
   readonly label: string
+  /** What comes next, in the colour of main buttons. */
+  readonly isNext?: boolean
   readonly isDisabled?: boolean
   readonly debounceMs?: number
   readonly onTap: () => void

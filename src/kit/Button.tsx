@@ -9,8 +9,11 @@ export interface ButtonProps {
   readonly id?: string
   readonly label: string
   readonly icon?: ReactNode
-  /** `main` is the one thing to do next on a screen. `flat` stands in bars, its icon above a small label. */
-  readonly variant?: 'main' | 'plain' | 'danger' | 'flat'
+  /**
+   * `main` is the one thing to do next on a screen; `quiet` takes its place where that lies elsewhere. `flat` stands in
+   * bars, its icon above a small label, and `next` among them is what comes next.
+   */
+  readonly variant?: 'main' | 'quiet' | 'plain' | 'danger' | 'flat' | 'next'
   /** Says that something is going on. Taps still count. */
   readonly isBusy?: boolean
   readonly isDisabled?: boolean

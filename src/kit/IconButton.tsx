@@ -4,8 +4,10 @@ import styles from './IconButton.module.css'
 
 export interface IconButtonProps {
   readonly icon: ReactNode
-  /** Not shown: it names the button for screen readers. */
+  /** Names the button for screen readers. */
   readonly label: string
+  /** For all others too, below the icon: where that alone doesn't say what lies behind it. */
+  readonly isNamed?: boolean
   readonly count?: number
   /** For one that stays on until it's tapped again. */
   readonly isOn?: boolean
@@ -13,7 +15,7 @@ export interface IconButtonProps {
   readonly onTap: () => void
 }
 
-export const IconButton = ({ icon, label, count, isOn, isDisabled, onTap }: IconButtonProps) => (
+export const IconButton = ({ icon, label, isNamed, count, isOn, isDisabled, onTap }: IconButtonProps) => (
   <button
     type="button"
     className={styles.button}
@@ -23,5 +25,6 @@ export const IconButton = ({ icon, label, count, isOn, isDisabled, onTap }: Icon
     onClick={onTap}
   >
     <CountedIcon icon={icon} count={count} />
+    {isNamed && label}
   </button>
 )

@@ -4,7 +4,7 @@ import { useEffect } from 'react'
 const SECOND_TAP_MS = 1000
 
 const findMainButton = (target: EventTarget | null) =>
-  target instanceof Element ? target.closest('[data-variant="main"]') : null
+  target instanceof Element ? target.closest('[data-variant="main"], [data-variant="quiet"]') : null
 
 /** Notes in the document whether the last tap went to a main button. */
 export function useTapNote() {

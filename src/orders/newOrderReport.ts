@@ -10,6 +10,7 @@ import { type ActionOf, is } from '../store/action'
 import type { Now } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { popNavigation } from '../ui/actions'
+import { NOTIFICATION_TYPE_POSITIVE, notice } from '../ui/notification/actions'
 import { isOnPage } from '../ui/selectors'
 
 interface Created extends Sizes {
@@ -62,7 +63,7 @@ const leavePage =
   (event: NewOrderEvent) =>
   ({ state }: Now) =>
     orderTakesEffect(event) && !event.payload.args.keepInPage && isOnPage(state, 'AddOrderPage')
-      ? popNavigation()
+      ? [popNavigation(), notice('driver.new.order.taken', NOTIFICATION_TYPE_POSITIVE)]
       : undefined
 
 export const newOrderRoutine = [

@@ -53,6 +53,7 @@ export const initialState: UiState = {
   partialPaymentDialogData: {},
   consigneePopup: { jobTitle: '', name: '' },
   shouldShowSignatureComponent: true,
+  startsWithRating: false,
   selectedProductList: {},
   isBottomSearchFocused: false,
   isReorderStopsBottomSearchFocused: false,

@@ -67,6 +67,7 @@ export const getConsigneePopupJobtitle = (state: RootState) => getConsigneePopup
 export const getConsigneePopupName = (state: RootState) => getConsigneePopupData(state).name
 export const getConsigneeSignature = field('consigneeSignature')
 export const shouldShowSignatureComponent = field('shouldShowSignatureComponent')
+export const startsWithRating = field('startsWithRating')
 
 export const getSelectedProductsList = field('selectedProductList')
 

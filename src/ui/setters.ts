@@ -72,6 +72,9 @@ export const showSignatureComponent = sets('SHOW_SIGNATURE_COMPONENT', { shouldS
 export const hideSignatureComponent = sets('HIDE_SIGNATURE_COMPONENT', {
   shouldShowSignatureComponent: false,
 })
+/** Whoever comes for the rating finds it first; all others come for the signature. */
+export const startWithRating = sets('START_WITH_RATING', { startsWithRating: true })
+export const startWithSignature = sets('START_WITH_SIGNATURE', { startsWithRating: false })
 
 export const setFullAddStopBottomListHeight = sets('SET_FULL_ADD_STOP_BOTTOM_LIST_HEIGHT', {
   isBottomSearchFocused: true,

@@ -67,6 +67,7 @@ export interface UiState extends PopupStates {
   /** A picture as a data URL. */
   readonly consigneeSignature?: string
   readonly shouldShowSignatureComponent: boolean
+  readonly startsWithRating: boolean
   readonly selectedProductList: Selection
   readonly isBottomSearchFocused: boolean
   readonly isReorderStopsBottomSearchFocused: boolean

@@ -14,6 +14,8 @@ interface MainButton {
   readonly isOffered: Condition
   readonly label: TextKey
   readonly icon: ReactNode
+  /** Whether what comes next lies elsewhere on the page. */
+  readonly isQuiet?: boolean
   /** Always, if not told. */
   readonly isEnabled?: Condition
   readonly isBusy?: Condition
@@ -40,6 +42,7 @@ export function createMainButton(id: string, buttons: readonly MainButton[]) {
           id={button.id ?? id}
           label={formatMessage({ id: button.label })}
           icon={button.icon}
+          variant={button.isQuiet ? 'quiet' : 'main'}
           isDisabled={!isEnabled}
           otherProcessing={isBusy}
           action={() => send(button.action)}

@@ -63,7 +63,8 @@ export const DeliveryGroupRow = bind(
       icon={hasDeliverySizes(entity) ? <IconPackageExport /> : <IconPackageImport />}
       title={
         <>
-          {title} <Amount of={entity} />
+          {title}
+          <Amount isAfterText of={entity} />
         </>
       }
       subtitle={

@@ -53,8 +53,11 @@ export const DeliveryItemRow = bind(
       }
       details={
         <>
-          {entity.sku && getSkuKey(entity.sku)}{' '}
-          <Amount of={{ ...entity, showPriceZero: getRowEntity(group).showPriceZero }} />
+          {entity.sku && getSkuKey(entity.sku)}
+          <Amount
+            isAfterText={Boolean(entity.sku)}
+            of={{ ...entity, showPriceZero: getRowEntity(group).showPriceZero }}
+          />
         </>
       }
       onTap={check}

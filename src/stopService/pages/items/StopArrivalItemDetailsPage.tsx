@@ -84,6 +84,7 @@ export const StopArrivalItemDetailsPage = bind(
             <IconButton
               icon={<IconPencil />}
               label={formatMessage({ id: 'driver.item.edit' })}
+              isNamed
               isOn={isEditing}
               onTap={page.toggleEditMode}
             />

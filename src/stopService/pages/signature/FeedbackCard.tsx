@@ -12,7 +12,7 @@ import {
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
-import { pushNavigation } from '../../../ui/actions'
+import { pushNavigation, startWithRating } from '../../../ui/actions'
 import { canBeSigned, isServing } from './canBeSigned'
 import { HIGHEST_RATING } from './highestRating'
 
@@ -30,7 +30,7 @@ export const FeedbackCard = bind(
     canBeSigned,
     isRefused: (state: RootState) => getSelectedStopSignatureReasonCodeId(state) !== undefined,
   },
-  { rateDriver, open: () => pushNavigation('FeedbackPage') },
+  { rateDriver, open: () => [startWithRating(), pushNavigation('FeedbackPage')] },
 )(({ stopId, isAsked, isServing, canBeSigned, isRefused, rateDriver, open }) => {
   const { formatMessage } = useIntl()
   if (!isAsked) return null

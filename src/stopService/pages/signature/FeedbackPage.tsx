@@ -1,6 +1,6 @@
 import IconPencil from '@tabler/icons-react/icons/IconPencil'
 import IconTrash from '@tabler/icons-react/icons/IconTrash'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useIntl } from 'react-intl'
 import { isOnDuty } from '../../../driver/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
@@ -10,8 +10,13 @@ import { Card, Cards } from '../../../kit/Card'
 import { SignaturePad } from '../../../kit/SignaturePad'
 import type { SignatureLine } from '../../../kit/signatureLines'
 import { bind } from '../../../store/bind'
-import { consigneeStartedSigning, consigneeStoppedSigning, showSignatureComponent } from '../../../ui/actions'
-import { getConsigneeSignature, shouldShowSignatureComponent } from '../../../ui/selectors'
+import {
+  consigneeStartedSigning,
+  consigneeStoppedSigning,
+  showSignatureComponent,
+  startWithSignature,
+} from '../../../ui/actions'
+import { getConsigneeSignature, shouldShowSignatureComponent, startsWithRating } from '../../../ui/selectors'
 import { ConsigneeField } from './ConsigneeField'
 import { FeedbackForm } from './FeedbackForm'
 import styles from './FeedbackPage.module.css'
@@ -21,14 +26,21 @@ const NOTHING_DRAWN: readonly SignatureLine[] = []
 
 /** The customer rates the delivery and signs for it. */
 export const FeedbackPage = bind(
-  { signature: getConsigneeSignature, isOnDuty, isPadShown: shouldShowSignatureComponent },
   {
+    signature: getConsigneeSignature,
+    isOnDuty,
+    isPadShown: shouldShowSignatureComponent,
+    startsWithRating,
+  },
+  {
+    startWithSignature,
     start: consigneeStartedSigning,
     finish: consigneeStoppedSigning,
     clear: () => [showSignatureComponent(), consigneeStoppedSigning()],
     sign: () => confirmSignature,
   },
-)(({ signature, isOnDuty, isPadShown, start, finish, clear, sign }) => {
+)(({ signature, isOnDuty, isPadShown, startsWithRating, startWithSignature, ...send }) => {
+  const { start, finish, clear, sign } = send
   const { formatMessage } = useIntl()
   const [lines, setLines] = useState(NOTHING_DRAWN)
   // A drawing that nobody confirmed may be left from another customer: only what's seen here can be signed.
@@ -36,6 +48,15 @@ export const FeedbackPage = bind(
     if (lines.length === 0) clear()
   })
   useEffect(() => forgetOthers(), [])
+
+  const card = useRef<HTMLDivElement>(null)
+  const showStart = useEffectEvent(() => {
+    if (!startsWithRating) card.current?.scrollIntoView()
+  })
+  useEffect(() => {
+    showStart()
+    return () => startWithSignature()
+  }, [startWithSignature])
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'driver.StopDetail.Time.Arrival' })}
@@ -62,7 +83,7 @@ export const FeedbackPage = bind(
     >
       <Cards>
         <FeedbackForm />
-        <div className={styles.signature} data-hidden={!isPadShown || undefined}>
+        <div ref={card} className={styles.signature} data-hidden={!isPadShown || undefined}>
           <Card title={formatMessage({ id: 'stop.signature.title' })}>
             <div className={styles.fields}>
               <ConsigneeField />

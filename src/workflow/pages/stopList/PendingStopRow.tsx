@@ -88,6 +88,7 @@ export const PendingStopRow = bind(
       key: 'arrival',
       icon: <IconMapPinCheck />,
       label: intl.formatMessage({ id: 'route.inlinemenu.arrival' }),
+      isNext: index === 0,
       debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
       onTap: () => arrive(row),
     })
