@@ -78,8 +78,12 @@ export const ConnectedPendingCreditsList = bind(
       {credits.map(credit => (
         <ListRow
           key={credit.id}
-          left={credit.invoiceExpired && <Badge tone="error">{credit.invoiceExpirationDays}</Badge>}
-          title={credit.invoiceNumber}
+          title={
+            <>
+              {credit.invoiceNumber}{' '}
+              {credit.invoiceExpired && <Badge tone="error">{credit.invoiceExpirationDays}</Badge>}
+            </>
+          }
           subtitle={
             showAllCreditsRecovered
               ? `${credit.locationKey ?? ''} ${credit.locationDescription ?? ''}`

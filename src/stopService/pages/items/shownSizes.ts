@@ -15,6 +15,7 @@ import {
 export const SIZE_ALIAS_FALLBACK = '(?)'
 
 /** The slots in use, as they're written: what's planned, and what was done of it. */
+/** Units stand in one order, also where sums have them in different slots. */
 export function getShownSizes(
   { formatNumber }: IntlShape,
   entity: Sizes & SlotUnits<Partial<SizeAlias>>,
@@ -22,7 +23,7 @@ export function getShownSizes(
   isPlan = false,
 ): readonly Size[] {
   const sizes = getEntitySizes(entity)
-  return SLOTS.flatMap(slot => {
+  const shown = SLOTS.flatMap(slot => {
     const planned = sizes[`plannedSize${slot}`]
     const actual = isPlan ? planned : sizes[`actualSize${slot}`]
     if (!planned && !actual) return []
@@ -32,6 +33,7 @@ export function getShownSizes(
       actual: formatNumber(actual, NUMBER_CONFIG),
     }
   })
+  return shown.toSorted((a, b) => a.unit.localeCompare(b.unit))
 }
 
 export const getDamagedSizes = (
