@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Stop } from '../simulator/records'
-import { requestApiCall } from '../src/calls/connectivity/actions'
+import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
@@ -66,6 +66,37 @@ describe('an order that another app hands in', () => {
     await new Promise(resolve => setTimeout(resolve, 100))
     expect(app.read(getSelectedStopOrders)).toHaveLength(before + 1)
     expect(simulator.diary.filter(({ call }) => call === 'addOrder')).toHaveLength(1)
+  })
+
+  it.each<[string, () => void]>([
+    ['', () => {}],
+    [', though the answer got lost', () => simulator.control.loseAnswer('addOrder')],
+    [', though nobody answered at first', () => simulator.control.refuse('addOrder', { status: 502 })],
+  ])('is delivered as it says once and for all%s', async (_, hinder) => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await until(isSent)
+    const count = stop.orders.length
+    hinder()
+    say(simulator.messages['vl.driver.addOrder'])
+    const quantities = () =>
+      stop.orders.slice(count).map(order => [order.actualSize2, order.lineItems[0]?.actualSize2])
+    await until(() => simulator.requests.some(({ call }) => call === 'addOrder'))
+    app.send(serverOff(), serverOn())
+    await until(() => app.read(getSelectedStopOrders).length > count)
+    await until(isSent)
+    expect(quantities()).toEqual([[3, 3]])
+    deliver()
+    await until(() => !app.read(isLoadingDeliver) && isSent())
+    expect(quantities()).toEqual([[3, 3]])
+  })
+
+  it('is left to the driver when the office refuses it', async () => {
+    await serve()
+    simulator.control.refuse('addOrder', { status: 400 })
+    say(simulator.messages['vl.driver.addOrder'])
+    await until(() => simulator.received.some(({ call }) => call === 'addOrder') && isSent())
+    await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
   })
 
   it('is left to the driver where nobody knows its articles', async () => {

@@ -1,83 +1,106 @@
-import { requestApiCall } from '../../calls/connectivity/actions'
 import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
-import { ADD_ORDER, FETCH_SKU_ID } from '../../route/actions'
-import { fillMissingSizes } from '../../route/rules/sizes'
+import { pushItem } from '../../calls/queue/actions'
+import { getNormalPriorityRequests } from '../../calls/queue/selectors'
+import { ADD_ORDER, deliveryDetailActions, FETCH_SKU_ID, type OrderOfOtherApp } from '../../route/actions'
+import { withoutNames } from '../../route/jobs/integrationDeliverOrder'
+import { sumChildSizes } from '../../route/rules/sizeSums'
+import { fillMissingSizes, hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { getActiveRouteId, getAllStops, getRawOrders } from '../../route/selectors'
-import { type ActionOf, is } from '../../store/action'
-import { ask, fork, join, next, read, send } from '../../store/effects'
-import type { RootState } from '../../store/state'
-import type { Flow } from '../../store/steps'
-import { every, type Watcher } from '../../store/watch'
+import { prospectOf } from '../../server/apiError'
+import type { NewOrder } from '../../server/operations/orders'
+import type { Sendable } from '../../store/sendable'
+import type { Now, RootState } from '../../store/state'
+import { every, type Routine } from '../../store/watch'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 
-type Entry = ActionOf<typeof INTEGRATION_WORKER_ADD_ORDERS>['payload'][number]
+const tellNotAdded = notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR)
 
-const nameOf = ({ order, stopId }: Entry) => `${stopId}/${order.number}`
+/** By this the office knows an order that comes a second time. */
+const keyOf = ({ order, stopKey }: OrderOfOtherApp) => `${stopKey}-${order.number}`
 
-const findStop = (state: RootState, { stopId }: Entry) => getAllStops(state).find(({ id }) => id === stopId)
+/** What waits in the queue: orders whose articles are looked up, and those that are added. */
+const getKeysUnderWay = (state: RootState) =>
+  getNormalPriorityRequests(state).flatMap(({ args }) => {
+    const { handedIn = [], order } = args as Partial<{
+      handedIn: readonly OrderOfOtherApp[]
+      order: NewOrder
+    }>
+    return [...handedIn.map(keyOf), order?.key]
+  })
 
-/** An order that came twice, or with a reload meanwhile, is there already. */
-const isThere = (state: RootState, entry: Entry) =>
-  findStop(state, entry)?.orders?.some(
-    id => String(getRawOrders(state)[id]?.number) === String(entry.order.number),
-  ) ?? false
-
-/** The answer to this very question: several messages may be handled at a time. */
-function* nextIdsOf(skuKeyArray: readonly string[]): Flow<Readonly<Record<string, number>> | undefined> {
-  while (true) {
-    const answer = yield* next(FETCH_SKU_ID.SUCCEEDED, FETCH_SKU_ID.FAILED)
-    if (String(answer.payload.args.skuKeyArray) !== String(skuKeyArray)) continue
-    return is(answer, FETCH_SKU_ID.SUCCEEDED) ? answer.payload.data : undefined
-  }
+/** An order may come twice, or be there with a reload meanwhile. */
+function isNew(state: RootState, handedIn: OrderOfOtherApp): boolean {
+  const stop = getAllStops(state).find(({ key }) => key === handedIn.stopKey)
+  const isThere = stop?.orders?.some(
+    id => String(getRawOrders(state)[id]?.number) === String(handedIn.order.number),
+  )
+  return !isThere && !getKeysUnderWay(state).includes(keyOf(handedIn))
 }
 
-/** Other apps name articles by key. An order with one that nobody knows isn't added. */
-function resolve({ order, stopId }: Entry, ids: Readonly<Record<string, number>>): Entry | undefined {
+/** Other apps name articles by key. The order goes on from here once the office has said which these are. */
+const lookUp =
+  (orders: readonly OrderOfOtherApp[]) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const handedIn = orders.filter(order => isNew(state, order))
+    const routeId = getActiveRouteId(state)
+    if (handedIn.length === 0 || routeId === undefined) return []
+    const keys = handedIn.flatMap(({ order }) => (order.lineItems ?? []).flatMap(({ sku }) => sku?.key ?? []))
+    return keys.length > 0
+      ? pushItem('fetchSkuId', { skuKeyArray: [...new Set(keys)], handedIn, routeId }, FETCH_SKU_ID)
+      : tellNotAdded
+  }
+
+/** Nothing when nobody knows one of its articles. */
+function resolve(handedIn: OrderOfOtherApp, ids: Readonly<Record<string, number>>): NewOrder | undefined {
+  const order = withoutNames(handedIn.order)
   const lineItems = (order.lineItems ?? []).map(({ sku, ...item }) => {
     const { key = '', ...known } = sku ?? {}
-    return fillMissingSizes({ ...item, sku: { ...known, id: ids[key] } })
+    return fillMissingSizes({ ...withoutNames(item), sku: { ...known, id: ids[key] } })
   })
-  return lineItems.every(({ sku }) => sku.id !== undefined)
-    ? { order: { ...fillMissingSizes(order), lineItems } as Entry['order'], stopId }
-    : undefined
+  if (lineItems.some(({ sku }) => sku.id === undefined)) return
+  const hasSizes = hasDeliverySizes(order) || hasPickupSizes(order)
+  const sizes = fillMissingSizes(hasSizes ? order : sumChildSizes(order, lineItems))
+  return { ...sizes, key: keyOf(handedIn), lineItems } as NewOrder
 }
 
-/** Adds what another app delivered or sold and the route doesn't have. */
-export const addOrders: Watcher = function* () {
-  const underWay = new Set<string>()
-  yield* every(INTEGRATION_WORKER_ADD_ORDERS, function* ({ payload }) {
-    const entries = payload.filter(entry => !underWay.has(nameOf(entry)))
-    const keys = [
-      ...new Set(
-        entries.flatMap(({ order }) => (order.lineItems ?? []).flatMap(({ sku }) => sku?.key ?? [])),
-      ),
-    ]
-    if (keys.length === 0) return
-    for (const entry of entries) underWay.add(nameOf(entry))
-    try {
-      const waiting = yield* fork(nextIdsOf, keys)
-      yield* send(requestApiCall('fetchSkuId', { skuKeyArray: keys }, FETCH_SKU_ID))
-      const ids = yield* join(waiting)
-      const routeId = yield* read(getActiveRouteId)
-      if (routeId === undefined) return
-      for (const entry of entries) {
-        if (yield* read(isThere, entry)) continue
-        const resolved = ids && resolve(entry, ids)
-        if (!resolved) {
-          yield* send(notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR))
-          continue
-        }
-        // The server may know a stop that was made on the phone by another id.
-        const { key: stopKey = '', serverId: stopId = entry.stopId } = (yield* read(findStop, entry)) ?? {}
-        const args = { ...resolved, routeId, stopKey, stopId, keepInPage: true, fromIntegration: true }
-        yield* ask(
-          requestApiCall('addOrder', args as never, ADD_ORDER),
-          ADD_ORDER.SUCCEEDED,
-          ADD_ORDER.FAILED,
+const add =
+  (handedIn: OrderOfOtherApp, routeId: number, ids: Readonly<Record<string, number>>) =>
+  ({ state }: Now): Sendable<RootState> => {
+    if (!isNew(state, handedIn)) return []
+    const order = resolve(handedIn, ids)
+    const { stopKey } = handedIn
+    const stop = getAllStops(state).find(({ key }) => key === stopKey)
+    // The server may know a stop that was made on the phone by another id.
+    const stopId = stop?.serverId ?? stop?.id
+    return order
+      ? pushItem(
+          'addOrder',
+          { order, routeId, stopKey, stopId, keepInPage: true, fromIntegration: true },
+          ADD_ORDER,
         )
-      }
-    } finally {
-      for (const entry of entries) underWay.delete(nameOf(entry))
-    }
-  })()
-}
+      : tellNotAdded
+  }
+
+/** After a conflict the office has it. */
+const tellIfRefused = (error: unknown) => (prospectOf(error as object) === 'changed' ? [] : tellNotAdded)
+
+/**
+ * Adds what another app delivered or sold and the route doesn't have. All of it goes through the request queue: the
+ * other app hands it in only once.
+ */
+export const addOrdersRoutine = [
+  every(INTEGRATION_WORKER_ADD_ORDERS, ({ payload }) => ({ state }: Now) => {
+    const stops = new Map(getAllStops(state).map(({ id, key }) => [id, key]))
+    return lookUp(payload.map(({ order, stopId }) => ({ order, stopKey: stops.get(stopId) ?? '' })))
+  }),
+  every(FETCH_SKU_ID.SUCCEEDED, ({ payload: { args, data } }) =>
+    args.handedIn.map(handedIn => add(handedIn, args.routeId, data)),
+  ),
+  every(FETCH_SKU_ID.DEQUEUED, ({ payload }) => tellIfRefused(payload.data)),
+  every(ADD_ORDER.DEQUEUED, ({ payload }) =>
+    payload.args.fromIntegration ? tellIfRefused(payload.data) : [],
+  ),
+  every(ADD_ORDER.SUCCEEDED, ({ payload }) =>
+    payload.args.fromIntegration ? deliveryDetailActions.startItemChecking() : [],
+  ),
+] satisfies Routine

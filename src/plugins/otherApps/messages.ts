@@ -52,7 +52,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents } from '../../ui/selectors'
 import { requestChatConfiguration } from '../chat/routine'
-import { addOrders } from './addOrders'
+import { addOrdersRoutine } from './addOrders'
 
 /** What follows from a message; nothing when it makes no sense here. */
 type Handler = (message: IntegrationMessage, now: Now) => Sendable<RootState> | undefined
@@ -289,5 +289,5 @@ export const messagesOfOtherAppsRoutine = [
     if (stopTypeId === undefined || locationId === undefined || routeId === undefined) return
     return requestApiCall('addStop', { routeId, stopKey: args.stopKey, locationId, stopTypeId }, ADD_STOP)
   }),
-  addOrders,
+  ...addOrdersRoutine,
 ] satisfies Routine

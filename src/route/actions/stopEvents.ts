@@ -1,5 +1,6 @@
 import { createPlainActions } from '../../fragments/plainActions'
 import { createAnswers } from '../../server/callSet'
+import type { OrderRecord } from '../../server/records'
 import type { Id, Time } from '../records'
 
 // What happens at stops. These events name the stops by their keys, and count as soon as they're queued.
@@ -32,7 +33,14 @@ export const FETCH_LOCATION_ID = answers<
   'FETCH_LOCATION_ID',
   { readonly stopTypeKey: string; readonly stopKey: string }
 >('FETCH_LOCATION_ID')
-export const FETCH_SKU_ID = answers('FETCH_SKU_ID')
+export interface OrderOfOtherApp {
+  readonly order: OrderRecord
+  readonly stopKey: string
+}
+export const FETCH_SKU_ID = answers<
+  'FETCH_SKU_ID',
+  { readonly handedIn: readonly OrderOfOtherApp[]; readonly routeId: Id }
+>('FETCH_SKU_ID')
 export const [DEPART_STOP_ANNOUNCED, announceDepartStop] = define(
   'DEPART_STOP_ANNOUNCED',
   (stopKeys: readonly string[], actualDeparture: Time) => ({ stopKeys, actualDeparture }),

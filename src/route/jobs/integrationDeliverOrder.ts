@@ -54,7 +54,11 @@ interface Delivery {
 const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
 
 /** The other app's own ids and keys would be somebody else's here. */
-const withoutNames = <Item extends Given>({ id: _id, key: _key, ...item }: Item) => item
+export const withoutNames = <Item extends object>({
+  id: _id,
+  key: _key,
+  ...item
+}: Item & { readonly id?: unknown; readonly key?: unknown }) => item
 
 /** What was handed over, summed up; what was planned stays as it is. */
 const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
