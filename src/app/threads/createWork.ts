@@ -7,8 +7,9 @@ import { timings } from '../../util/timings'
 import type { ServerJobs } from './serverJobs'
 import { toCallServer, type Work } from './work'
 
-/** In place of an answer. */
+/** In place of an answer, which may be nothing. */
 const SILENCE = Symbol('silence')
+const FAILURE = Symbol('failure')
 
 /**
  * Threads where the engine has good ones: in that maker's phones they cost more than they give. Without a network
@@ -53,15 +54,15 @@ export function createWork(fetch: typeof globalThis.fetch, phone: Pick<Phone, 'i
     async runActionJob(name, args, send) {
       const run = isComputerSilent ? undefined : await computer()
       const sent: Action[] = []
-      const data =
-        run &&
-        (await Promise.race([
-          run(name, args, action => sent.push(action)).catch(() => undefined),
-          new Promise<typeof SILENCE>(resolve => setTimeout(resolve, timings.longestJob, SILENCE)),
-        ]))
+      const data = run
+        ? await Promise.race([
+            run(name, args, action => sent.push(action)).catch((): typeof FAILURE => FAILURE),
+            new Promise<typeof SILENCE>(resolve => setTimeout(resolve, timings.longestJob, SILENCE)),
+          ])
+        : FAILURE
       if (data === SILENCE) isComputerSilent = true
       // What fails there may still be worked out here.
-      if (data === undefined || data === SILENCE) return inPage.runActionJob(name, args, send)
+      if (data === FAILURE || data === SILENCE) return inPage.runActionJob(name, args, send)
       for (const action of sent) send(action)
       return data
     },
