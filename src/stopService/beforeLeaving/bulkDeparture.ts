@@ -1,59 +1,32 @@
-import { createSelector } from 'reselect'
-import {
-  getConfirmDeliveriesBeforeDepart,
-  getMandatoryReasonForDelivery,
-  getMandatoryReasonForPickup,
-  getMandatorySignature,
-} from '../../configuration/selectors'
-import { ORDER } from '../../route/recordKinds'
-import { REASON_CODE_KINDS } from '../../route/rules/reasonCodes'
-import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
-import {
-  getActiveDetailLevel,
-  getPendingBulkArriveStops,
-  getProductUnloadLineItems,
-  getProductUnloadOrders,
-  getSignature,
-  shouldShowDepartStopButton,
-} from '../../route/selectors'
+import { getMandatorySignature } from '../../configuration/selectors'
+import type { TextKey } from '../../i18n/messages'
+import { getPendingBulkArriveStops, getSignature } from '../../route/selectors'
 import { hasReason } from '../../route/selectors/orders/priceStop'
+import type { GroupedStop } from '../../route/selectors/stops/stopRows'
 import type { RootState } from '../../store/state'
-import { hasDetailedAllItems } from './goods'
+import { goodsToCheck, isEnoughChecked } from './goods'
+import { signature } from './signature'
 
-/** Those of the stops that are still to be left. */
-const getOpenItems = createSelector(
-  [getPendingBulkArriveStops, getActiveDetailLevel, getProductUnloadOrders, getProductUnloadLineItems],
-  (stops, detailLevel, orders, lineItems) => {
-    const orderIds = new Set(stops.flatMap(stop => stop.orders ?? []))
-    return detailLevel === ORDER
-      ? orders.filter(({ id }) => orderIds.has(id))
-      : lineItems.filter(({ orderId = 0 }) => orderIds.has(orderId))
+/** A customer of several trucks signs once, at any of the stops. */
+const isSigned = (state: RootState, { key, stopKeys }: GroupedStop): boolean =>
+  getPendingBulkArriveStops(state).some(
+    other =>
+      (other.stopKeys.includes(key) || stopKeys.includes(other.key)) &&
+      (getSignature(state)[other.id] || hasReason(other.signatureReasonCode)),
+  )
+
+/** What each stop of a group needs before all are left. Who signs does so for what was checked: that comes first. */
+const NEEDS = [
+  { label: goodsToCheck.label, isMet: isEnoughChecked },
+  {
+    label: signature.label,
+    isMet: (state: RootState, stop: GroupedStop) => !getMandatorySignature(state) || isSigned(state, stop),
   },
-)
+] as const
 
-/** Also by why it was refused, or came otherwise. */
-const isExplained = (item: ReturnType<typeof getOpenItems>[number]) =>
-  REASON_CODE_KINDS.some(kind => hasReason(item[`${kind}ReasonCode`]))
+/** What is to be done next at one of the stops that are served together, if anything. */
+export const findMissingInGroup = (state: RootState, stop: GroupedStop): TextKey | undefined =>
+  NEEDS.find(({ isMet }) => !isMet(state, stop))?.label
 
-/** At stops that are served together each is signed for, and each delivery and pickup has its reason if it must. */
-export function shouldDisableDepartAllStopsButton(state: RootState): boolean {
-  const signatures = getSignature(state)
-  const stops = getPendingBulkArriveStops(state)
-  const signed = new Set(
-    stops
-      .filter(({ id, signatureReasonCode }) => signatures[id] || hasReason(signatureReasonCode))
-      // A customer of several trucks signs once.
-      .flatMap(({ stopKeys }) => stopKeys),
-  )
-  if (shouldShowDepartStopButton(state)) {
-    if (getMandatorySignature(state) && !stops.every(({ key }) => signed.has(key))) return true
-    if (getConfirmDeliveriesBeforeDepart(state) && !hasDetailedAllItems(state)) return true
-  }
-  const mustExplainDelivery = getMandatoryReasonForDelivery(state)
-  const mustExplainPickup = getMandatoryReasonForPickup(state)
-  return getOpenItems(state).some(
-    item =>
-      !isExplained(item) &&
-      ((mustExplainDelivery && !hasPickupSizes(item)) || (mustExplainPickup && !hasDeliverySizes(item))),
-  )
-}
+export const shouldDisableDepartAllStopsButton = (state: RootState): boolean =>
+  getPendingBulkArriveStops(state).some(stop => findMissingInGroup(state, stop))

@@ -4,45 +4,68 @@ import {
   getMandatoryReasonForPickup,
 } from '../../configuration/selectors'
 import { isOnDuty } from '../../driver/selectors'
-import { STOP } from '../../route/recordKinds'
+import { calculateItemStatus, getRowId } from '../../route/itemChecking/itemStatus'
+import { ORDER, STOP } from '../../route/recordKinds'
+import type { Id, LineItem, Order } from '../../route/records'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
-import { isDetails, isSelectedStopDone } from '../../route/selectors'
+import {
+  getActiveDetailLevel,
+  getRawLineItems,
+  getRawOrders,
+  getSelectedStop,
+  isDetails,
+  isSelectedStopDone,
+} from '../../route/selectors'
 import type { RootState } from '../../store/state'
 import { pushNavigation } from '../../ui/actions'
-import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
+import { pickByIds } from '../../util/collections'
+import { deliveryDetailSelectors } from '../selectors'
 import type { PendingAction } from './pendingAction'
 
-const isChecked = (state: RootState, item: ReturnType<typeof getItems>[number]) =>
-  deliveryDetailSelectors.getItemStatus(state, { item }) !== 'UNTOUCHED'
+interface StopWithOrders {
+  readonly orders?: readonly Id[]
+}
 
-/** A stop that is known only as a whole has nothing to check. */
-const getItems = (state: RootState) => getSelectedStopItems(state).filter(({ type }) => type !== STOP)
-
-export const hasDetailedAllItems = (state: RootState): boolean =>
-  getItems(state).every(item => isChecked(state, item))
-
-/** Those that the driver must say something of: all, or every delivery or pickup, which then needs a reason. */
-function getItemsToCheck(state: RootState) {
+/**
+ * Those of a stop that the driver must say something of: all, or every delivery or pickup, which then needs a reason.
+ * Their prices don't matter here: to read them for a whole group of stops takes long.
+ */
+function getItemsToCheck(state: RootState, stop: StopWithOrders): readonly (Order | LineItem)[] {
   const mustCheckAll = getConfirmDeliveriesBeforeDepart(state)
   const mustCheckDelivery = mustCheckAll || getMandatoryReasonForDelivery(state)
   const mustCheckPickup = getMandatoryReasonForPickup(state)
-  return getItems(state).filter(({ entity }) =>
-    hasDeliverySizes(entity)
-      ? mustCheckDelivery
-      : mustCheckAll || (mustCheckPickup && hasPickupSizes(entity)),
+  const detailLevel = getActiveDetailLevel(state)
+  // A stop that is known only as a whole has nothing to check.
+  if (detailLevel === STOP || !(mustCheckDelivery || mustCheckPickup)) return []
+  const orders = pickByIds<Order>(getRawOrders(state), stop.orders)
+  const items =
+    detailLevel === ORDER
+      ? orders
+      : orders.flatMap(({ lineItems }) => pickByIds<LineItem>(getRawLineItems(state), lineItems))
+  return items.filter(item =>
+    hasDeliverySizes(item) ? mustCheckDelivery : mustCheckAll || (mustCheckPickup && hasPickupSizes(item)),
   )
 }
-const isEnoughChecked = (state: RootState): boolean =>
-  getItemsToCheck(state).every(item => isChecked(state, item))
+
+export function isEnoughChecked(state: RootState, stop: StopWithOrders): boolean {
+  const validations = deliveryDetailSelectors.getCurrentValidations(state)
+  const detailLevel = getActiveDetailLevel(state)
+  return getItemsToCheck(state, stop).every(entity => {
+    const row = { entity, rowId: getRowId(detailLevel, entity.id), groupRowId: '' }
+    return calculateItemStatus(row, validations) !== 'UNTOUCHED'
+  })
+}
+
+const isSelectedStopChecked = (state: RootState) => isEnoughChecked(state, getSelectedStop(state))
 
 /** Goods change hands where the driver is, not where the driver only looks. */
 export const shouldEnableDeliverButton = (state: RootState): boolean =>
-  isOnDuty(state) && !isDetails(state) && !isSelectedStopDone(state) && isEnoughChecked(state)
+  isOnDuty(state) && !isDetails(state) && !isSelectedStopDone(state) && isSelectedStopChecked(state)
 
 export const goodsToCheck: PendingAction = {
   name: 'destailAllItems',
   label: 'driver.deliveredproducts',
   open: pushNavigation('StopArrivalItemDetailsPage'),
-  isNeeded: state => getItemsToCheck(state).length > 0,
-  isDone: isEnoughChecked,
+  isNeeded: state => getItemsToCheck(state, getSelectedStop(state)).length > 0,
+  isDone: isSelectedStopChecked,
 }

@@ -3,11 +3,12 @@ import { stateWith } from '../../app/testState'
 import { selectStop } from '../../route/actions'
 import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
 import type { Table } from '../../route/records'
+import { getPendingBulkArriveStops } from '../../route/selectors'
 import type { StopState } from '../../route/stop/state'
 import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { UserConfiguration } from '../../server/configurationRecords'
 import type { StopRecord } from '../../server/records'
-import { shouldDisableDepartAllStopsButton } from './bulkDeparture'
+import { findMissingInGroup, shouldDisableDepartAllStopsButton } from './bulkDeparture'
 import { shouldEnableDeliverButton } from './goods'
 import { getPendingActions, shouldEnableDepartStopButton } from './pendingActions'
 
@@ -136,30 +137,54 @@ describe('stops that are served together', () => {
   const signature = { fileRaw: 'data:', signatureHashCode: 'x' }
   const onTruck = (id: number) => ({ location: { id: 900 }, transport: { id, key: `T${id}` }, actualArrival })
   const givenUp = { actualDeparture: actualArrival, undeliverableCode: { id: 3 } }
-  const explained = (reasons: object) => ({
-    orders: [makeOrder(10, { lineItems: [makeLineItem(100, reasons)] })],
-  })
+  const SIGN = 'stop.signature'
+  const CHECK = 'driver.deliveredproducts'
+  const half = { orders: [makeOrder(10, { lineItems: [makeLineItem(100), makeLineItem(101)] })] }
 
-  it.each<[string, Case, boolean]>([
-    ['are left when each is signed for', { config: SIGNATURE, pages: signed }, false],
+  it.each<[string, Case, readonly (string | undefined)[]]>([
+    ['signed for one by one', { config: SIGNATURE, pages: signed }, [undefined, SIGN]],
     [
-      'the same, and they are',
+      'all signed for',
       { config: SIGNATURE, pages: { stopSignatureById: { 1: signature, 2: signature } } },
-      true,
+      [undefined, undefined],
+    ],
+    ...[1, 2].map((id): [string, Case, undefined[]] => [
+      `a customer of two trucks, who signs once, at stop ${id}`,
+      {
+        config: SIGNATURE,
+        pages: { stopSignatureById: { [id]: signature } },
+        stop: onTruck(1),
+        otherStop: onTruck(2),
+      },
+      [undefined, undefined],
+    ]),
+    [
+      'one at which nothing was delivered',
+      { config: SIGNATURE, pages: signed, otherStop: givenUp },
+      [undefined],
+    ],
+    ['each delivery with a reason', { config: EXPLAINED, pages: checked }, [undefined, CHECK]],
+    ['each delivery confirmed', { config: CHECKED_DELIVERIES, pages: checked }, [undefined, CHECK]],
+    ['half an order confirmed', { config: CHECKED_DELIVERIES, pages: checked, stop: half }, [CHECK, CHECK]],
+    [
+      'refused goods',
+      { config: CHECKED_DELIVERIES, pages: deliveryDetail({ LINE_ITEM_100: 8, LINE_ITEM_200: false }) },
+      [undefined, undefined],
     ],
     [
-      'need one signature of a customer of two trucks',
-      { config: SIGNATURE, pages: signed, stop: onTruck(1), otherStop: onTruck(2) },
-      true,
+      'orders that are confirmed as such',
+      { config: { ...CHECKED_DELIVERIES, detailLevel: 'ORDER' }, pages: deliveryDetail({ ORDER_10: true }) },
+      [undefined, CHECK],
     ],
-    ['need none where nothing was delivered', { config: SIGNATURE, pages: signed, otherStop: givenUp }, true],
-    ['need a reason for each delivery', { config: EXPLAINED, otherStop: givenUp }, false],
     [
-      'have it where the delivery was refused',
-      { config: EXPLAINED, stop: explained({ shortReasonCode: { id: 8 } }), otherStop: givenUp },
-      true,
+      'nothing to confirm where only whole stops are known',
+      { config: { ...CHECKED_DELIVERIES, ...EXPLAINED, detailLevel: 'STOP' } },
+      [undefined, undefined],
     ],
-  ])('%s', (_, { pages, ...stops }, canLeave) => {
-    expect(shouldDisableDepartAllStopsButton(at({ ...stops, pages: { ...bulk, ...pages } }))).toBe(!canLeave)
+    ['goods before the signature', { config: { ...CHECKED_DELIVERIES, ...SIGNATURE } }, [CHECK, CHECK]],
+  ])('say what each of them lacks: %s', (_, { pages, ...stops }, missing) => {
+    const state = at({ ...stops, pages: { ...bulk, ...pages } })
+    expect(getPendingBulkArriveStops(state).map(stop => findMissingInGroup(state, stop))).toEqual(missing)
+    expect(shouldDisableDepartAllStopsButton(state)).toBe(missing.some(Boolean))
   })
 })

@@ -24,6 +24,7 @@ import {
   shouldEnableArriveStopButton,
 } from '../../../route/selectors'
 import type { StopRecord } from '../../../server/records'
+import { findMissingInGroup } from '../../../stopService/beforeLeaving/bulkDeparture'
 import { forgetSelection } from '../../../stopService/forgetSelection'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
@@ -38,6 +39,12 @@ interface PendingStopRowProps {
   readonly stop: GroupedStop | StopRecord
   readonly index: number
 }
+
+/** At a stop whose group has arrived. */
+const findMissing = (state: RootState, { stop }: PendingStopRowProps) =>
+  isOnBulkArrivalMode(state) && getArriveAllDate(state) !== undefined && 'stopKeys' in stop
+    ? findMissingInGroup(state, stop)
+    : undefined
 
 /** Of a group the driver opens only the stops of which there's something to say. */
 const goesAsPlanned = (state: RootState, { stop }: PendingStopRowProps) =>
@@ -55,6 +62,7 @@ export const PendingStopRow = bind(
     isChoosing: hasBulkStopSelection,
     goesAsPlanned,
     isSelected: makeIsStopSelectedForBulkSelector(),
+    missing: findMissing,
   },
   {
     select: selectBulkStop,
@@ -67,7 +75,8 @@ export const PendingStopRow = bind(
     arrive: arriveAtStop,
   },
 )<PendingStopRowProps>(props => {
-  const { stop, index, canArrive, isTracking, isInGroup, isSelected, select, open, showWay, arrive } = props
+  const { stop, index, canArrive, isTracking, isInGroup, isSelected, missing } = props
+  const { select, open, showWay, arrive } = props
   const intl = useIntl()
   const row = 'stopKeys' in stop ? stop : undefined
   const isInProgress = isStopInProgress(stop) || (isInGroup && props.hasGroupArrived)
@@ -118,7 +127,12 @@ export const PendingStopRow = bind(
         </>
       }
       status={
-        isInProgress ? { tone: 'active', text: intl.formatMessage({ id: 'status.arrived' }) } : undefined
+        isInProgress
+          ? {
+              tone: missing ? 'warning' : 'active',
+              text: intl.formatMessage({ id: missing ?? 'status.arrived' }),
+            }
+          : undefined
       }
       onTap={row && (() => open(row))}
       actions={actions}
