@@ -23,6 +23,7 @@ import {
   selectDocumentDelivery,
   setNewTotalPriceToOrderAndLineItems,
   UNDELIVER_STOP,
+  UPDATE_ENTITY_ACTUALS,
   updateBulkArrivalSizes,
   updateEntities,
 } from './actions'
@@ -241,6 +242,27 @@ test('a bulk arrival delivers and picks up as planned, and damages what is of a 
   expect(lineItems[100]).toMatchObject({ actualSize1: 10 })
   expect(lineItems[100]).not.toHaveProperty('damagedSize1')
   expect(lineItems[200]).toMatchObject({ actualSize1: 0, actualPickupSize1: 3, damagedSize1: 3 })
+})
+
+test('quantities that are still being computed when a group is left change nothing of it', () => {
+  const left = reduceAll(
+    start,
+    act(FINISH_BULK_ARRIVE.QUEUED, {
+      args: {
+        ...args,
+        bulkArriveGroupId: 1,
+        stops: [{ key: 'S1' }],
+        actualStartTime: '8',
+        actualFinishTime: '9',
+      },
+    }),
+    updateBulkArrivalSizes([{ id: 1 }]),
+  )
+  const late = act(UPDATE_ENTITY_ACTUALS.SUCCEEDED, {
+    args: { selectedStops: [{ id: 1 }] } as never,
+    data: { stops: { 1: { actualSize1: 0 } }, lineItems: { 100: { actualSize1: 0 } } } as never,
+  })
+  expect(changesOf(left, late)).toEqual({})
 })
 
 test('a stop that the office removed is nowhere left', () => {

@@ -43,6 +43,17 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
   return { ...state, entities: mergeTables(entities, known, CHANGES) }
 }
 
+/**
+ * Quantities take a moment to compute: meanwhile the driver may have left the stop, or given it up. What another app
+ * delivered isn't computed, and counts also after that.
+ */
+const isTooLate = (
+  { entities }: RouteEntitiesState,
+  { args: { selectedStops = [] }, data }: PayloadOf<typeof UPDATE_ENTITY_ACTUALS.SUCCEEDED>,
+): boolean =>
+  selectedStops.some(({ id }) => entities.stops[id]?.actualDeparture) ||
+  Object.keys(data.stops ?? {}).some(id => isGivenUp(entities.stops[id]))
+
 /** The server was told its own id of the order. Its stop may have got another one since. */
 function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesState {
   const { entities } = state
@@ -108,11 +119,8 @@ const toConsignedSku = (loan: ConsignedSkuInWork): ConsignedSku => ({
 
 /** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
 export const orderCases: readonly Case<RouteEntitiesState>[] = [
-  // They take a moment to compute: meanwhile the driver may have given the stop up.
-  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, { data }) =>
-    Object.keys(data.stops ?? {}).some(id => isGivenUp(state.entities.stops[id]))
-      ? state
-      : changeRecords(state, data),
+  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, answer) =>
+    isTooLate(state, answer) ? state : changeRecords(state, answer.data),
   ),
   replaceOn(SEND_ORDER_LIST.QUEUED, (state, { args: { orderList = [] } }) => {
     // In the tables the payment method is an id.
