@@ -34,6 +34,13 @@ export function calculateItemStatus(row: CheckedRow, validations: Table<ItemVali
   return validation === true ? 'OK' : 'REMOVED'
 }
 
+/** Nothing of it is delivered: so the driver said, or counted none, with a reason. */
+export const isRefusal = (validation: ItemValidation | undefined): boolean =>
+  typeof validation === 'object'
+    ? SLOTS.some(slot => validation[`quantity${slot}`] === 0) &&
+      SLOTS.every(slot => !validation[`quantity${slot}`])
+    : validation !== undefined && validation !== true
+
 /** The status that all rows share; "EDITED" when they differ. */
 export function calculateMultipleItemsStatus(
   rows: Iterable<CheckedRow>,

@@ -2,19 +2,23 @@ import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
+import { getRowId, isRefusal } from '../../itemChecking/itemStatus'
 import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign } from '../../rules/billingRules'
 import { getProportionalPrice } from '../../rules/prices'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
+import { getFirstActualSize } from '../../rules/sizes'
 import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
-import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
-import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
+import { getActiveLineItems, getActiveOrders, pricesOf } from '../orders/pricedOrders'
+import { hasReason, type PricedLineItem, type PricedOrder } from '../orders/priceStop'
+import { getTermsOfActiveStops } from '../orders/stopTerms'
 import { getActiveStops } from '../stops/stopRows'
 import { getActiveTransportIds, isOnActive } from '../stops/transports'
 import { extend } from '../tables/extend'
 import { getAllAdditionalMaterials, getAllHolderMaterials, getAllManifests } from '../tables/goods'
 import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
+import { getRawOrders } from '../tables/tables'
 
 // What of the goods belongs to the driver's work.
 
@@ -32,25 +36,51 @@ export const getActiveManifests = active(getAllManifests, ({ transport }) => tra
 export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
 export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
 
-const getStopsDeliveredOrInProgress = createSelector([getActiveStops], stops =>
-  stops.filter(stop => !isStopPending(stop) || isStopInProgress(stop)),
-)
-/** What was sold to a customer before the arrival is promised, and counts too. */
-const getOrdersFromStopsDeliveredOrInProgress = createSelector(
-  [getStopsDeliveredOrInProgress, getActiveOrders],
-  (stops, orders) => {
-    const ids = new Set(stops.map(({ id }) => id))
-    return orders.filter(
-      ({ stopId = 0, newOrder, orderClass }) => ids.has(stopId) || (newOrder && !orderClass?.pickup),
-    )
-  },
-)
 const itemsOf = (getOrders: (state: RootState) => readonly PricedOrder[]) =>
   createSelector([getOrders, getActiveLineItems], (orders, lineItems): readonly PricedLineItem[] => {
     const ids = new Set(orders.map(({ id }) => id))
     return lineItems.filter(({ orderId = 0 }) => ids.has(orderId))
   })
-export const getLineItemsFromStopsDeliveredOrInProgress = itemsOf(getOrdersFromStopsDeliveredOrInProgress)
+
+/** The prices of all other stops can wait. */
+const getPricesOfServedStops = pricesOf(
+  createSelector([getTermsOfActiveStops, getActiveStops, getRawOrders], (terms, stops, orders) => {
+    const open = new Set(
+      stops.filter(stop => isStopPending(stop) && !isStopInProgress(stop)).map(({ id }) => id),
+    )
+    return terms.filter(
+      ({ id, orderIds }) => !open.has(id) || orderIds.some(order => orders[order]?.newOrder),
+    )
+  }),
+)
+/**
+ * What says how much is left over on the truck. What was sold to a customer before the arrival is promised, and counts
+ * too. At an open stop planned goods are for its customer, until they're counted or refused.
+ */
+export const getLineItemsFromStopsDeliveredOrInProgress = createSelector(
+  [
+    getPricesOfServedStops,
+    getActiveStops,
+    ({ route }: RootState) => route.stop.deliveryDetail.currentValidations,
+  ],
+  (served, stops, checks): readonly PricedLineItem[] => {
+    const stopsById = new Map(stops.map(stop => [stop.id, stop]))
+    const isRefused = (item: PricedLineItem, { id, stopId = 0 }: PricedOrder) =>
+      hasReason(item.shortReasonCode) ||
+      [getRowId(LINE_ITEM, item.id), getRowId(ORDER, id), getRowId(STOP, stopId)].some(rowId =>
+        isRefusal(checks[rowId]),
+      )
+    const isCounted = (item: PricedLineItem, order: PricedOrder) => {
+      const stop = stopsById.get(order.stopId ?? 0)
+      if (!isStopPending(stop)) return true
+      if (!isStopInProgress(stop)) return order.newOrder && !order.orderClass?.pickup
+      return item.isNew || getFirstActualSize(item) > 0 || isRefused(item, order)
+    }
+    return served.flatMap(({ orders, lineItems }) =>
+      orders.flatMap(order => lineItems.filter(item => item.orderId === order.id && isCounted(item, order))),
+    )
+  },
+)
 
 export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
   orders.filter(({ isFromSelfBilling }) => isFromSelfBilling),

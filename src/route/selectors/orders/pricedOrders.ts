@@ -56,7 +56,7 @@ const getPriceBasis = createSelector(
 )
 
 /** When one stop is served, the prices of the others stay the very records that they were. */
-const pricesOf = (getStops: (state: RootState) => readonly StopTerms[]) =>
+export const pricesOf = (getStops: (state: RootState) => readonly StopTerms[]) =>
   deriveEach({
     items: getStops,
     inputs: [

@@ -8,6 +8,7 @@ import {
   addOrderItemsTabActions,
   changeOrderDetails,
   changeOrderDetailsWithMultipleUnits,
+  deliveryDetailActions,
   getAllSkusWithPricesActions,
   selectStop,
   setCurrentOrderClassId,
@@ -23,6 +24,7 @@ import {
   shouldEnableAddOrderButton,
 } from '../../selectors'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
+import { getStockFromStopsDeliveredOrInProgress } from '../goods/stock'
 
 const units = { id: 1, key: 'UN', preferredSize: 1 } as const
 const water = {
@@ -206,4 +208,38 @@ test('products are found by what the SKU is called, also by the customer', () =>
   })
   expect(getAllProductsWithPricesFilter.getFilteredItems(state)).toMatchObject([{ id: 8, price: 0 }])
   expect(addOrderItemsTabSelectors.getFilteredItems(state)).toMatchObject([{ id: 7 }])
+})
+
+describe('at stops that are still open', () => {
+  const actualArrival = '2024-05-10T08:00:00.000Z'
+  const open = (id: number) => makeStop(id, { actualArrival })
+  const row = (type: string, id: number) => ({
+    entity: { id, plannedSize1: 10 },
+    type,
+    rowId: `${type}_${id}`,
+    groupRowId: '',
+  })
+  const edit = { quantity1: 0, reason1: 8 }
+
+  it.each<[string, readonly Action[], number | undefined]>([
+    ['nothing that the customer is still to get', [], undefined],
+    [
+      'nothing that is confirmed and still to be delivered',
+      [deliveryDetailActions.validateItem(row('LINE_ITEM', 100))],
+      undefined,
+    ],
+    ['what was counted less', [updateEntities({ lineItems: { 100: { actualSize1: 6 } } })], 4],
+    ['what was refused', [deliveryDetailActions.removeItem(row('LINE_ITEM', 100), 8)], 10],
+    ['what was counted as none', [deliveryDetailActions.editItem(row('LINE_ITEM', 100), edit)], 10],
+    ['what was refused with its order', [deliveryDetailActions.removeItem(row('ORDER', 10))], 10],
+    [
+      'what was refused before this login',
+      [updateEntities({ lineItems: { 100: { actualSize1: 0, shortReasonCode: { id: 8 } } } })],
+      10,
+    ],
+  ])('%s can be sold', (_, driverDid, left) => {
+    const route = reduceAll(undefined, load(makeRoute([open(1), open(2), makeStop(3)])), ...driverDid)
+    const [water] = getStockFromStopsDeliveredOrInProgress(stateWith({ route }))
+    expect(water?.stockSize1).toBe(left)
+  })
 })
