@@ -6,6 +6,7 @@ import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import { getActiveEquipmentId } from '../src/equipment/selectors'
 import { submitLocation } from '../src/places/newLocation'
+import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
   ARRIVE_STOP,
   announceAddStop,
@@ -29,9 +30,18 @@ import {
   isAddingStop,
 } from '../src/route/selectors'
 import { announceTrailview } from '../src/routeView/actions'
-import { pushNavigation, rescheduleStopPopupActions } from '../src/ui/actions'
+import {
+  bulkStopCancellationPopupActions,
+  forroPopupActions,
+  pushNavigation,
+  rescheduleStopPopupActions,
+} from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
-import { rescheduleStopPopupSelectors } from '../src/ui/selectors'
+import {
+  bulkStopCancellationPopupSelectors,
+  forroPopupSelectors,
+  rescheduleStopPopupSelectors,
+} from '../src/ui/selectors'
 import { addStopAt, openAddStopPage } from '../src/workflow/newStop/addStop'
 import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received } from './visit'
@@ -201,4 +211,24 @@ it('asks for the time of a new stop only while somebody waits for the answer', a
   app.send(announceAddStop())
   app.send(rescheduleStopPopupActions.closePopUp())
   await until(() => app.page() === 'StopArrivalDetailsPage')
+})
+
+it('asks nothing more about a route that the office completes, and adds no stop to it', async () => {
+  simulator.control.suggestNextStops(true)
+  await drive('Ancla', 'Duende')
+  await until(() => app.read(getPushKey))
+  app.send(openAddStopPage)
+  await until(() => app.read(getAllLocationsFromQuery).length > 0 && !app.read(hasPendingRequests))
+  await addStop(app.read(getAllLocationsFromQuery)[0]?.id ?? 0)
+  app.send(forroPopupActions.showPopUp(), bulkStopCancellationPopupActions.showPopUp())
+  const asked = () =>
+    [rescheduleStopPopupSelectors, forroPopupSelectors, bulkStopCancellationPopupSelectors].map(
+      ({ isVisible }) => app.read(isVisible),
+    )
+  expect(asked()).toEqual([true, true, true])
+  simulator.control.completeRoute()
+  await until(() => app.page() === 'RouteLoadPage' && app.read(getActiveRouteId) === undefined)
+  expect(asked()).toEqual([false, false, false])
+  await until(() => !app.read(hasPendingRequests))
+  expect(simulator.requests.filter(({ call }) => call === 'addStop')).toEqual([])
 })

@@ -28,10 +28,15 @@ import { ask, next, race, read, send, until } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { waitForSurvey } from '../../survey/waitForSurvey'
 import {
+  bulkStopCancellationPopupActions,
+  cloneStopPopupActions,
+  countdownPopupActions,
   disableReorderPendingStopsByList,
   finishHosPopupActions,
+  forroPopupActions,
   goBackToNavigation,
   helperLoginPopupActions,
+  rescheduleStopPopupActions,
   resetNavigation,
   setStopListTab,
 } from '../../ui/actions'
@@ -98,6 +103,15 @@ function* endSession() {
     : []
 }
 
+/** Questions about its stops, which the office may have ended while they were open. */
+const closeDialogs = [
+  bulkStopCancellationPopupActions,
+  cloneStopPopupActions,
+  countdownPopupActions,
+  forroPopupActions,
+  rescheduleStopPopupActions,
+].map(({ closePopUp }) => closePopUp())
+
 const forgetRoute = [
   stopGps(),
   resetRouteReducerState(),
@@ -111,5 +125,6 @@ const forgetRoute = [
 
 /** Takes a route that is over from the phone. */
 export function* leaveRoute() {
+  yield* send(closeDialogs)
   return [(yield* read(isLoggedIn)) ? yield* endSession() : [], ...forgetRoute]
 }

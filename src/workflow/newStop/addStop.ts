@@ -30,6 +30,7 @@ import {
   getUnansweredStopKey,
   isAddingStop,
   isForroEnabled,
+  isLeavingRoute,
   isSelectedStopDone,
 } from '../../route/selectors'
 import type { Id } from '../../server/records'
@@ -72,6 +73,9 @@ export const addStopAt = (locationId: Id): Sendable<RootState> => [
   },
 ]
 
+/** While the driver was asked, the office may have ended the route. */
+const isOver = (state: RootState, routeId: Id) => getActiveRouteId(state) !== routeId || isLeavingRoute(state)
+
 /** From when on the customer wants the visit, where the server plans what comes next. */
 function* askWhereItMatters() {
   const tw1Open = (yield* read(isForroEnabled)) ? yield* askForVisitTime() : undefined
@@ -87,8 +91,7 @@ function* addStop() {
   }))
   if (isBusy || routeId === undefined || locationId === undefined || stopTypeId === undefined) return
   const time = yield* askWhereItMatters()
-  // Meanwhile the office may have completed the route.
-  if ((yield* read(getActiveRouteId)) !== routeId) return
+  if (yield* read(isOver, routeId)) return
   const place = { routeId, locationId, stopTypeId }
   const stopKey =
     (yield* read((state: RootState) => getUnansweredStopKey(state, place))) ?? createId().slice(0, 12)
@@ -103,7 +106,7 @@ function* cloneStops(stopKeys: readonly string[]) {
   if (routeId === undefined || stopKeys.length === 0) return
   const time = yield* askWhereItMatters()
   // What the office hears of the first visit only later would count for the second one.
-  if (!(yield* flushQueueBeforeRouteAction()) || (yield* read(getActiveRouteId)) !== routeId) return
+  if (!(yield* flushQueueBeforeRouteAction()) || (yield* read(isOver, routeId))) return
   return ({ state }: Now) =>
     stopKeys.map(originalStopKey => {
       const original = getActiveStops(state).find(({ key }) => key === originalStopKey)
