@@ -2,9 +2,12 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
+import { selectBulkStop } from '../src/route/actions'
 import { getPendingStops, getRawStops, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { pushNavigation } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
+import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, arriveAndLook, drive, isSent, leave, openNewOrder, typeWater } from './visit'
 
@@ -132,15 +135,27 @@ it.each<[string, hinder: () => void, comeBack: () => void]>([
   await until(() => listed().includes(added))
 })
 
-it('a stop that the office removes while the driver is there can still be left', async () => {
-  arrive()
-  const stop = app.read(getSelectedStop)
-  await until(isSent)
-  simulator.control.removeStop(stop?.id ?? 0)
-  await until(isAllHandled)
-  expect(app.page()).toBeTruthy()
-  expect(listed()).not.toContain(stop?.id)
-})
+it.each([
+  ['the list', 'StopListPage', () => {}],
+  [
+    'the other stops of the group',
+    'BulkArrivalPage',
+    () => app.send(({ state }) => getPendingStops(state).map(selectBulkStop), prepareGroup, arriveWithGroup),
+  ],
+] as const)(
+  'when the office removes the stop that is open, the driver is back at %s',
+  async (_, page, begin) => {
+    begin()
+    arrive()
+    const stop = app.read(getSelectedStop)
+    await until(isSent)
+    simulator.control.removeStop(stop?.id ?? 0)
+    await until(isAllHandled)
+    expect(listed()).not.toContain(stop?.id)
+    expect([app.page(), app.read(getSelectedStop).id]).toEqual([page, undefined])
+    expect(JSON.stringify(app.read(getNotification))).toContain('route.stop.removed')
+  },
+)
 
 it('what came under an old push key is no news under a new one', async () => {
   for (let count = 0; count < 3; count++) simulator.control.addStop()
