@@ -298,6 +298,22 @@ it('a stop that the office takes away needs no manager', async () => {
   await until(() => !isAsked())
   expect(app.page()).toBe('StopListPage')
   expect(other.actualDeparture).toBeUndefined()
+  await until(() => requests()[0]?.status === 'CANCELED')
+})
+
+it('a stop that the office takes away while the driver says when to come again ends in no way', async () => {
+  simulator.control.suggestNextStops(true)
+  const [stop] = await drive('Duende', 'La Puerta')
+  await until(() => app.read(isForroEnabled))
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(() => app.read(rescheduleStopPopupSelectors.isVisible))
+  simulator.control.removeStop(stop.id)
+  app.send(syncRoute())
+  await until(() => app.read(getPendingStops).length === 1)
+  app.send(rescheduleStopPopupActions.closePopUp())
+  await until(() => app.read(({ route }) => route.endings).length === 0 && isSent())
+  expect(simulator.received.filter(({ call }) => call === 'redeliverStop')).toEqual([])
 })
 
 it('a second visit begins when the customer wants it, with the time of the tap for the first', async () => {

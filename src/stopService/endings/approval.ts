@@ -110,7 +110,7 @@ function* tellOfReview() {
   }
 }
 
-const cancelRequest = (requestId: number) =>
+export const cancelRequest = (requestId: number) =>
   requestApiCall('cancelRequest', { requestId, ignoreLoadingFeedback: true }, CANCEL_REQUEST_APPROVAL)
 
 /** The supervisor's side makes codes for a driver, or for a driver at one customer's. */

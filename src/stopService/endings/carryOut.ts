@@ -29,6 +29,7 @@ import {
 import { groupArrival } from '../departure/writes/groupArrival'
 import { forgetSelection } from '../forgetSelection'
 import { askForVisitTime } from '../visitTime'
+import { cancelRequest } from './approval'
 import { endingKinds } from './kinds'
 import { describeRequest } from './request'
 
@@ -42,8 +43,16 @@ const getDecided = (state: RootState) =>
     ? getEndings(state).find(ending => ending.decision || getOpenStops(state, ending).length === 0)
     : undefined
 
+const isAllowed = ({ kind }: Decision) => kind !== 'REFUSED' && kind !== 'FAILED'
+
 /** When the server chooses the order of the stops, it has to know. */
-const mustAskForVisitTime = (state: RootState) => isForroEnabled(state) && !getDriverNextStop(state)
+const mustAskForVisitTime = (state: RootState, ending: Ending) =>
+  ending.action === 'REDELIVERY_STOP' &&
+  ending.decision !== undefined &&
+  isAllowed(ending.decision) &&
+  getOpenStops(state, ending).length > 0 &&
+  isForroEnabled(state) &&
+  !getDriverNextStop(state)
 
 const tell = (...[id, type]: Parameters<typeof notice>) =>
   notice(id, type, {}, NOTIFICATION_CONDITION_DURATION_LONG)
@@ -52,6 +61,8 @@ const tell = (...[id, type]: Parameters<typeof notice>) =>
 const giveUp =
   (ending: Ending, isRefused: boolean): Sendable<RootState> =>
   () => [
+    // No manager needs to answer any more.
+    ending.requestId === undefined || ending.decision ? [] : cancelRequest(ending.requestId),
     removeEndings([ending]),
     endingKinds[ending.action].reasons.resetReducerState(),
     isRefused ? tell('requestApproval.notificationRefused', NOTIFICATION_TYPE_ERROR) : [],
@@ -81,19 +92,16 @@ const reportApproval =
     )
   }
 
-const isAllowed = ({ kind }: Decision) => kind !== 'REFUSED' && kind !== 'FAILED'
-
 /** Begins anew when the app ended in the middle: the write and the note that it's done are stored together. */
 function* carryOut(ending: Ending) {
   const { action, reasonId, decision } = ending
   const { reasons, isVisit, write } = endingKinds[action]
+  const tw1Open = (yield* read(mustAskForVisitTime, ending)) ? yield* askForVisitTime() : undefined
   const [stop, ...others] = yield* read(getOpenStops, ending)
   const routeId = yield* read(getActiveRouteId)
   if (!stop || !decision || routeId === undefined || !isAllowed(decision)) {
     return yield* send(giveUp(ending, decision?.kind === 'REFUSED'))
   }
-  const isRescheduled = action === 'REDELIVERY_STOP' && (yield* read(mustAskForVisitTime))
-  const tw1Open = isRescheduled ? yield* askForVisitTime() : undefined
   const stopKeys = [stop, ...others].map(({ key }) => key)
   const report = {
     routeId,
