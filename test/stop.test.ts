@@ -207,6 +207,23 @@ describe('a visit', () => {
     expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
   })
 
+  it('costs what it did after a new login, where only whole orders are known', async () => {
+    simulator.control.configure({ detailLevel: 'ORDER' })
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    const planned = totals()
+    await until(isSent)
+    await logOut()
+    await logIn(app, simulator)
+    await until(() => app.page() === 'StopListPage')
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    await until(() => app.read(getSelectedStopOrders)[0]?.actualSize1 === 8 + 5)
+    leave()
+    await until(() => stop.actualDeparture && isSent())
+    app.send(selectStop(stop))
+    expect(totals()).toEqual(planned)
+  })
+
   it('counts as delivered as planned, also when the app dies right after the arrival', async () => {
     await drive('Duende', 'La Puerta')
     await app.services.saved()

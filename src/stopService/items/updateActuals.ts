@@ -65,9 +65,8 @@ export const updateActuals =
 
 /** What is sold on the road has its quantities from the start: they say nothing of what was planned. */
 function isPlanCounted(state: RootState): boolean {
-  const orders = getSelectedStopOrders(state)
-  const planned = orders.filter(({ newOrder }) => !newOrder)
-  return planned.length < orders.length
+  const planned = getSelectedStopOrders(state).filter(({ newOrder }) => !newOrder)
+  return planned.length > 0 && getActiveDetailLevel(state) !== STOP
     ? planned.some(order => getFirstActualSize(order) > 0)
     : hasUpdatedSelectedStopSizes(state)
 }
