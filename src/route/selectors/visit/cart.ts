@@ -187,13 +187,9 @@ export const getShoppingCartTotal = createSelector([getShoppingCartItems], items
   sum(items.map(({ totalSalePrice }) => totalSalePrice)),
 )
 
-/** The driver typed something for all that is to be collected, and 0 for one of it. */
-const checkIfExistSkuWithQuantityZero = createSelector(
-  [getCollected, getNewOrderDetailsWithMultipleUnits],
-  (products, typed): boolean =>
-    products.every(({ sku }) => sku.id in typed) &&
-    products.some(({ quantities }) => quantities.length === 0),
-)
+/** Something is to be collected, and nobody has said how much of it. */
+const checkIfExistSkuWithQuantityZero = (state: RootState): boolean =>
+  getCollected(state).some(({ quantities }) => quantities.length === 0)
 /** Several classes are offered and none is chosen. */
 export const isOrderClassMissing = (state: RootState): boolean =>
   getCurrentOrderClass(state).id === undefined && getAvailableOrderClassForNewOrder(state).length > 0

@@ -130,9 +130,10 @@ describe('what can be sold from the truck', () => {
 
 describe('the cart', () => {
   const typed = changeOrderDetailsWithMultipleUnits(7, 'firstQuantity', 3, units)
-  const selectWater = (state: ReturnType<typeof at>) => {
+  const collect = (state: ReturnType<typeof at>, ...ids: readonly number[]) => {
     const { entities } = state.route.entities
-    const skus = { ...entities.skus, 7: { id: 7, ...entities.skus[7], selected: true } }
+    const selected = ids.map(id => [id, { id, ...entities.skus[id], selected: true }])
+    const skus = { ...entities.skus, ...Object.fromEntries(selected) }
     return stateWith({
       ...state,
       route: {
@@ -151,7 +152,7 @@ describe('the cart', () => {
     ],
     [
       'of what is collected',
-      selectWater(at({ orderClasses: { 2: RETURN }, driverDid: [typed] })),
+      collect(at({ orderClasses: { 2: RETURN }, driverDid: [typed] }), 7),
       { totalSalePrice: 6.6, quantities: [{ slot: 1, quantity: 3, unit: units }] },
     ],
     [
@@ -190,6 +191,11 @@ describe('the cart', () => {
   ])('keeps an item that can no longer be sold, and no order is made of it: %s', (_, stop, item) => {
     const state = at(stop)
     expect(getShoppingCartItems(state)).toMatchObject([item])
+    expect(shouldEnableAddOrderButton(state)).toBe(false)
+  })
+
+  test('leaves out nothing that is to be collected: no order is made until all is counted', () => {
+    const state = collect(at({ orderClasses: { 2: RETURN }, driverDid: [typed] }), 7, 8)
     expect(shouldEnableAddOrderButton(state)).toBe(false)
   })
 })
