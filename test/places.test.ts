@@ -10,6 +10,7 @@ import {
 import { getErrors, getLocationDescription, getLocationKey } from '../src/route/selectors'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
 import { app, logIn, simulator, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, drive } from './visit'
 
 startEachTestAnew()
 
@@ -44,13 +45,23 @@ it('records a new location once it has what it needs, and is ready for the next 
   expect(app.read(getLocationKey)).toBeTruthy()
 })
 
+const record = () => [
+  changeOrganizationSelection({ value: simulator.data.lookups.Organization?.[0]?.id }),
+  changeLocationTypeSelection({ value: simulator.data.lookups.LocationType?.[0]?.id }),
+  submitLocation,
+]
+
+it('goes back to the stop at which the location was recorded', async () => {
+  await drive('Duende', 'La Puerta')
+  await arriveAndLook()
+  const pages = app.pages()
+  app.send(pushNavigation('AddLocationPage'), ...record())
+  await until(() => app.page() !== 'AddLocationPage')
+  expect(app.pages()).toBe(pages)
+})
+
 it('leaves the driver alone who has gone on before the answer', async () => {
   await logIn(app, simulator)
-  const record = () => [
-    changeOrganizationSelection({ value: simulator.data.lookups.Organization?.[0]?.id }),
-    changeLocationTypeSelection({ value: simulator.data.lookups.LocationType?.[0]?.id }),
-    submitLocation,
-  ]
   simulator.control.delay('addLocation', 100)
   app.send(pushNavigation('AddLocationPage'), ...record())
   app.send(popNavigation(), pushNavigation('AddLocationPage'), changeLocationDescription('The next one'))

@@ -13,7 +13,7 @@ import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { PUSHED_NAVIGATION, popNavigation, pushNavigation } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { isOnPage } from '../ui/selectors'
+import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { createId } from '../util/id'
 
 /** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
@@ -32,10 +32,13 @@ export const submitLocation: Sendable<RootState> = ({ state }) => {
     : requestApiCall('addLocation', getAllLocationParameters(state), ADD_LOCATION)
 }
 
-/** By now the driver may be elsewhere. And before the truck has left there's no list to work from. */
+/** By now the driver may be elsewhere. Before the truck has left there's no list to work from, and a stop goes on. */
 const leaveForm = ({ state }: Now) => {
   if (!isOnPage(state, 'AddLocationPage')) return []
-  return hasStartedRoute(state) && !shouldLeaveDC(state) ? pushNavigation('StopListPage') : popNavigation()
+  const isAtStop = getNavigationStackComponents(state).includes('StopArrivalDetailsPage')
+  return hasStartedRoute(state) && !shouldLeaveDC(state) && !isAtStop
+    ? pushNavigation('StopListPage')
+    : popNavigation()
 }
 
 export const newLocationRoutine = [
