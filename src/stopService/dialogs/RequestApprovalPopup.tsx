@@ -97,6 +97,14 @@ export const RequestApprovalPopup = bind(
   useEffect(() => {
     if (isOver) tellOfEnd()
   }, [isOver, tellOfEnd])
+  const checkCode = {
+    label: formatMessage({ id: 'requestApproval.processToken' }),
+    isDisabled: !hasCode,
+    onTap: enterCode,
+  }
+  const askAgain = { label: formatMessage({ id: 'general.button.confirm' }), onTap: tellOfEnd }
+  const canCheck = !isConnected && hasCode
+  const positive = isOver && !canCheck ? askAgain : isConnected ? undefined : checkCode
   return (
     <CountdownDialog
       title={formatMessage({
@@ -105,15 +113,7 @@ export const RequestApprovalPopup = bind(
       text={customer && `${formatMessage({ id: 'requestApproval.clientLabel' })} ${customer}`}
       seconds={seconds}
       negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: withdraw }}
-      positive={
-        isConnected
-          ? undefined
-          : {
-              label: formatMessage({ id: 'requestApproval.processToken' }),
-              isDisabled: !hasCode,
-              onTap: enterCode,
-            }
-      }
+      positive={positive}
     >
       <p>
         {formatMessage({
