@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 
 interface MapAndListProps {
   readonly map: ReactNode
@@ -13,14 +13,18 @@ interface MapAndListProps {
  * While the driver types, the keyboard leaves no room for a map. It comes back once the driver has left the list too,
  * whose buttons would slip away from under the finger.
  */
-export const MapAndList = ({ map, list, isSearching, startSearch, endSearch }: MapAndListProps) => (
-  <>
-    {!isSearching && map}
-    <search
-      onFocus={({ target }) => target instanceof HTMLInputElement && startSearch()}
-      onBlur={({ currentTarget, relatedTarget }) => !currentTarget.contains(relatedTarget) && endSearch()}
-    >
-      {list}
-    </search>
-  </>
-)
+export function MapAndList({ map, list, isSearching, startSearch, endSearch }: MapAndListProps) {
+  // What goes with its page loses the focus without a word.
+  useEffect(() => () => endSearch(), [endSearch])
+  return (
+    <>
+      {!isSearching && map}
+      <search
+        onFocus={({ target }) => target instanceof HTMLInputElement && startSearch()}
+        onBlur={({ currentTarget, relatedTarget }) => !currentTarget.contains(relatedTarget) && endSearch()}
+      >
+        {list}
+      </search>
+    </>
+  )
+}
