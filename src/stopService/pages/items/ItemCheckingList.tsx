@@ -109,7 +109,7 @@ export function createItemCheckingList({
               {groups.length > 0 && (
                 <IconButton
                   icon={isAllCollapsed ? <IconChevronsDown /> : <IconChevronsUp />}
-                  label={formatMessage({ id: isAllCollapsed ? 'menu.more' : 'menu.less' })}
+                  label={formatMessage({ id: isAllCollapsed ? 'list.showItems' : 'list.hideItems' })}
                   onTap={isAllCollapsed ? props.expandAll : props.collapseAll}
                 />
               )}
