@@ -7,13 +7,19 @@ import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printi
 import { LAUNCHER } from '../src/platform/phone/calls'
 import {
   CANCEL_STOP,
+  deliveryDetailActions,
   prepareInvoiceEmailToSend,
   printInvoice,
   selectStop,
   setActualLocationEmail,
   setDocumentForPrinting,
 } from '../src/route/actions'
-import { getDocumentBillingAppliedRules, getInvoiceAtPrinter, getSelectedStop } from '../src/route/selectors'
+import {
+  getDocumentBillingAppliedRules,
+  getInvoiceAtPrinter,
+  getPendingStops,
+  getSelectedStop,
+} from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import {
@@ -23,8 +29,8 @@ import {
   showPage,
 } from '../src/ui/actions'
 import { documentInvoicePopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
-import { app, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, drive, edit, isSent, leave, linesOf } from './visit'
+import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf } from './visit'
 
 startEachTestAnew()
 
@@ -145,6 +151,32 @@ describe('the paper for a customer', () => {
     const papers = [...app.phone.controls.printed, ...simulator.data.submissions.emails]
     expect(papers).toHaveLength(2)
     expect(JSON.stringify(papers[1])).toContain('4026.00')
+  })
+
+  it('is not asked for again on another phone, unless a quantity changes there', async () => {
+    const [stop] = await bringTooLittle()
+    await print()
+    await until(isSent)
+    await changePhone()
+    await logIn(app, simulator)
+    await until(
+      () => app.read(getPendingStops).length > 0 && app.read(getDocumentBillingAppliedRules).length > 0,
+    )
+    app.send(
+      showPage('StopListPage'),
+      pushNavigation('StopArrivalDetailsPage'),
+      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
+      deliveryDetailActions.startItemChecking(),
+    )
+    await until(() => hasRows() && app.read(generateInvoiceBill).length > 0)
+    edit(linesOf(stop)[0], { quantity1: 5 })
+    leave()
+    await until(isToldOfPaper)
+    app.send(pendingPrintStopPopupActions.closePopUp())
+    edit(linesOf(stop)[0], { quantity1: 6 })
+    leave()
+    await until(() => app.page() === 'StopListPage' && isSent())
+    expect([stop.actualDeparture !== undefined, invoicesOf(stop).length]).toEqual([true, 1])
   })
 
   it('is asked for after a cancellation too, at the stop', async () => {

@@ -16,6 +16,7 @@ import {
   getSentEmails,
   getSkusPricesForAllSkus,
 } from '../../route/selectors'
+import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import type { Id, Table } from '../../server/records'
 import type { RootState } from '../../store/state'
 import { pickByIds } from '../../util/collections'
@@ -54,6 +55,7 @@ interface Marked {
   readonly id?: Id
   readonly key?: string
   readonly billTotal?: unknown
+  readonly order?: Pick<PricedOrder, 'orderInvoices'>
 }
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
@@ -62,8 +64,12 @@ const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined
 const isUpToDate = (total: unknown, { billTotal }: Marked): boolean =>
   total === true || Number(total) === Number(billTotal ?? 0)
 
+/** Another phone may have printed one: then the office knows. Older ones no longer say what is due. */
+const findPrinted = (state: RootState, document: Marked) =>
+  markOf(getOrderInvoices(state), document) ??
+  document.order?.orderInvoices?.findLast(({ orderInvoiceSource }) => orderInvoiceSource === 'SYSTEM')
 export const isDocumentPrinted = (state: RootState, document: Marked): boolean =>
-  isUpToDate(markOf(getOrderInvoices(state), document)?.totalValue, document)
+  isUpToDate(findPrinted(state, document)?.totalValue, document)
 export const isDocumentSent = (state: RootState, document: Marked): boolean =>
   isUpToDate(markOf(getSentEmails(state), document), document)
 
