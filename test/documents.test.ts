@@ -236,6 +236,15 @@ describe('a number is on one invoice only', () => {
     expect(new Set(invoicesOf(stop)).size).toBe(invoicesOf(stop).length)
   })
 
+  it('when the driver says that it is not on paper before the printer has it', async () => {
+    await bringTooLittle()
+    choose()
+    app.send(printInvoice(), skipInvoiceNumber)
+    await app.services.saved()
+    await print()
+    expect(launches()).toEqual(['L0000414'])
+  })
+
   const blockSequence = () =>
     simulator.control.refuse('updateDriverSequence', FAILURES['server unreachable'], Number.POSITIVE_INFINITY)
 

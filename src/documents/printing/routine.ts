@@ -35,6 +35,12 @@ import { isSameOrLater } from './numbers'
 
 type Step = Sendable<RootState>
 
+/** What comes after the driver has told what became of the invoice changes nothing. */
+const ifAtPrinter =
+  (number: string | undefined, step: Step): Step =>
+  ({ state }) =>
+    number !== undefined && number === getInvoiceAtPrinter(state)?.invoice.generatedFormId ? step : []
+
 /**
  * The number is taken before the printer has it: if the app is closed meanwhile, it's not given to another invoice. As
  * long as nobody knows what became of one, there is no next.
@@ -45,7 +51,8 @@ function* printInvoice() {
   const { name, document, numbers, atPrinter } = yield* read(getInvoiceToPrint)
   yield* send(sentInvoiceToPrinter(atPrinter))
   yield* call((yield* services()).saved)
-  yield* send(launchPrinter(name, document, PRINT_DOCUMENT, numbers))
+  const launch = launchPrinter(name, document, PRINT_DOCUMENT, numbers)
+  yield* send(ifAtPrinter(numbers.newActualOrderInvoice, launch))
 }
 
 /** Unless the driver's numbers have gone on since, on another phone. */
@@ -78,18 +85,9 @@ export const skipInvoiceNumber: Step = ({ state }) => {
 }
 
 type Printed = ActionOf<typeof PRINT_DOCUMENT.SUCCEEDED>
-type Launch = Printed['payload']['args']
-
-/** An answer that comes after the driver has told what became of the invoice changes nothing. */
-const ifAtPrinter =
-  (args: Launch, step: Step): Step =>
-  ({ state }) => {
-    const number = getNumberIn(args)
-    return number !== undefined && number === getInvoiceAtPrinter(state)?.invoice.generatedFormId ? step : []
-  }
 
 const onPrintDocumentFailed = ({ args }: Pick<PayloadOf<typeof PRINT_DOCUMENT.FAILED>, 'args'>): Step => [
-  ifAtPrinter(args, invoiceFailed()),
+  ifAtPrinter(getNumberIn(args), invoiceFailed()),
   notice('driver.error.printer.app.required', NOTIFICATION_TYPE_ERROR),
 ]
 
@@ -110,11 +108,11 @@ function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): S
   if (data === VL_PRINTER_NOT_INSTALLED_ERROR_CODE) return onPrintDocumentFailed({ args })
   switch (data.extras?.code) {
     case LAUNCHER_FAILURE_CODE:
-      return [ifAtPrinter(args, invoiceFailed()), tellFailure(data.extras.message)]
+      return [ifAtPrinter(getNumberIn(args), invoiceFailed()), tellFailure(data.extras.message)]
     case LAUNCHER_SUCCESS_CODE:
       return type === PRINT_STOCK_AT_ROUTE_END.SUCCEEDED
         ? completeAfterStockReport
-        : ifAtPrinter(args, recordPrintedInvoice)
+        : ifAtPrinter(getNumberIn(args), recordPrintedInvoice)
   }
   return []
 }
