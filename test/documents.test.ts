@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
+import type { Stop } from '../simulator/records'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
@@ -14,11 +15,13 @@ import {
   setActualLocationEmail,
   setDocumentForPrinting,
 } from '../src/route/actions'
+import type { ItemEdit } from '../src/route/itemChecking/rows'
 import {
   getDocumentBillingAppliedRules,
   getInvoiceAtPrinter,
   getPendingStops,
   getSelectedStop,
+  getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
@@ -29,6 +32,7 @@ import {
   showPage,
 } from '../src/ui/actions'
 import { documentInvoicePopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
+import { roundAmount } from '../src/util/decimal'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf } from './visit'
 
@@ -86,6 +90,21 @@ async function logInAnew() {
   await logIn(app, simulator)
 }
 
+async function goOnWithAnotherPhone(stop: Stop) {
+  await changePhone()
+  await logIn(app, simulator)
+  await until(
+    () => app.read(getPendingStops).length > 0 && app.read(getDocumentBillingAppliedRules).length > 0,
+  )
+  app.send(
+    showPage('StopListPage'),
+    pushNavigation('StopArrivalDetailsPage'),
+    selectStop({ id: stop.id, key: stop.key, location: stop.location }),
+    deliveryDetailActions.startItemChecking(),
+  )
+  await until(() => hasRows() && app.read(generateInvoiceBill).length > 0)
+}
+
 describe('the paper for a customer', () => {
   it('is printed before the driver leaves, and the office has what is on it', async () => {
     const [stop] = await bringTooLittle()
@@ -103,6 +122,30 @@ describe('the paper for a customer', () => {
       { printedFormId: '00001', generatedFormId: 'L0000413', totalValue: 2684 },
     ])
     expect(driver().value).toBe('0000413')
+  })
+
+  // Four cases of cola and three bottles are planned, six to a case of 793: 3,568.50 with the tax.
+  it.each<[string, ItemEdit, asked: number, credited: string, text: string]>([
+    ['bottles', { quantity1: 4, quantity2: 1 }, 3304.17, '264.34', '0/2/0'],
+    ['cases', { quantity1: 0, quantity2: 3 }, 396.5, '3172.00', '4/0/0'],
+    ['both', { quantity1: 3, quantity2: 1 }, 2511.17, '1057.34', '1/2/0'],
+  ])('credits what is asked less where %s are missing', async (_, quantities, asked, billTotal, unid) => {
+    simulator.control.configure({ allowDocumentsByDriver: true })
+    const [stop] = await drive('La Puerta')
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    const others = app.read(getTotalAmountOfSelectedStop) - 3568.5
+    edit(linesOf(stop)[0], quantities)
+    const total = roundAmount(others + asked)
+    expect(app.read(getTotalAmountOfSelectedStop)).toBe(total)
+    leave()
+    await until(isToldOfPaper)
+    app.send(pendingPrintStopPopupActions.closePopUp())
+    await print()
+    expect(app.phone.controls.printed).toMatchObject([{ data: { billTotal, skuList: [{ unid }] } }])
+    await until(isSent)
+    await goOnWithAnotherPhone(stop)
+    expect(app.read(getTotalAmountOfSelectedStop)).toBe(total)
   })
 
   it('may be mailed instead, to an address that the next customer has no part in', async () => {
@@ -157,18 +200,7 @@ describe('the paper for a customer', () => {
     const [stop] = await bringTooLittle()
     await print()
     await until(isSent)
-    await changePhone()
-    await logIn(app, simulator)
-    await until(
-      () => app.read(getPendingStops).length > 0 && app.read(getDocumentBillingAppliedRules).length > 0,
-    )
-    app.send(
-      showPage('StopListPage'),
-      pushNavigation('StopArrivalDetailsPage'),
-      selectStop({ id: stop.id, key: stop.key, location: stop.location }),
-      deliveryDetailActions.startItemChecking(),
-    )
-    await until(() => hasRows() && app.read(generateInvoiceBill).length > 0)
+    await goOnWithAnotherPhone(stop)
     edit(linesOf(stop)[0], { quantity1: 5 })
     leave()
     await until(isToldOfPaper)

@@ -5,10 +5,12 @@ import { getCountedKinds, getEntitySizes, SLOTS } from './sizes'
 export const isShortDelivered = (item: Sizes): boolean =>
   SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) < (item[`plannedSize${slot}`] ?? 0))
 
+/** Of several units one may be refused as a whole. */
 export function isPartiallyDelivered(item: Sizes): boolean {
   const sizes = getEntitySizes(item)
-  return SLOTS.some(
-    slot => sizes[`actualSize${slot}`] > 0 && sizes[`plannedSize${slot}`] > sizes[`actualSize${slot}`],
+  return (
+    SLOTS.some(slot => sizes[`actualSize${slot}`] > 0) &&
+    SLOTS.some(slot => sizes[`plannedSize${slot}`] > sizes[`actualSize${slot}`])
   )
 }
 

@@ -22,6 +22,12 @@ test.each<[string, Sizes, readonly (keyof typeof outcomes)[], string]>([
   ['4 of 10', { plannedSize1: 10, actualSize1: 4 }, ['isShortDelivered', 'isPartiallyDelivered'], 'EDITED'],
   ['10 of 10', { plannedSize2: 10, actualSize2: 10 }, [], 'OK'],
   ['12 of 10', { plannedSize1: 10, actualSize1: 12 }, [], 'OK'],
+  [
+    'no cases and all bottles',
+    { plannedSize1: 4, plannedSize2: 3, ...zero, actualSize2: 3 },
+    ['isShortDelivered', 'isPartiallyDelivered'],
+    'EDITED',
+  ],
   ['0 of 10', { plannedSize1: 10, ...zero }, ['isShortDelivered', 'isNotDelivered'], ''],
   ['10, not recorded yet', { plannedSize1: 10 }, ['isShortDelivered'], ''],
   [

@@ -75,12 +75,12 @@ function getNewTotals(
 const setTotals = (orderId: Id, { newOrderTotalPrice, lineItems }: NewTotals) =>
   setNewTotalPriceToOrderAndLineItems(orderId, newOrderTotalPrice, lineItems)
 
-/** The record as if the typed quantities had been handed over. Without one, and with 0, all that's planned is. */
+/** The record as if the typed quantities had been handed over. Without one, all that's planned is. */
 function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit): Item {
   const { planned, actual } = getCountedKinds(item)
   const sizes = SLOTS.map(slot => [
     `${actual}${slot}`,
-    edit[`quantity${slot}`] || (item[`${planned}${slot}`] ?? 0),
+    edit[`quantity${slot}`] ?? item[`${planned}${slot}`] ?? 0,
   ])
   return { ...item, ...Object.fromEntries(sizes) }
 }

@@ -10,10 +10,10 @@ import {
   getMandatoryReasonForShort,
 } from '../../../configuration/selectors'
 import type { ItemEdit } from '../../../route/itemChecking/rows'
-import { getEntitySizes, hasPickupSizes, SLOTS } from '../../../route/rules/sizes'
+import { getEntitySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import type { RootState } from '../../../store/state'
 import { deliveryDetailSelectors } from '../../selectors'
-import { type EditedSlot, type EditRules, editSlot } from './itemEdit'
+import { type EditedSlot, type EditRules, editSlots } from './itemEdit'
 import { getRowEntity } from './rowEntity'
 
 const NOTHING_TYPED: ItemEdit = {}
@@ -56,11 +56,6 @@ export const getEditedSlots = createSelector(
     getEditRules,
     getDeliveryReasonCodes,
   ],
-  (item, edit, rules, reasonCodes): readonly EditedSlot[] => {
-    if (!item) return []
-    const sizes = getEntitySizes(item.entity)
-    return SLOTS.filter(slot => sizes[`plannedSize${slot}`] > 0).map(slot =>
-      editSlot(slot, sizes[`plannedSize${slot}`], edit, rules, reasonCodes),
-    )
-  },
+  (item, edit, rules, reasonCodes): readonly EditedSlot[] =>
+    item ? editSlots(getEntitySizes(item.entity), edit, rules, reasonCodes) : [],
 )

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { ItemEdit } from '../../../route/itemChecking/rows'
-import { type EditRules, editSlot, toItemEdit } from './itemEdit'
+import type { ReasonRecord } from '../../../server/configurationRecords'
+import { type EditRules, editSlots, toItemEdit } from './itemEdit'
 
 const OPEN: EditRules = {
   allowShort: true,
@@ -14,8 +15,15 @@ const REASONS = [
   { id: 2, description: 'Broken', shorts: true, damaged: true },
   { id: 3, description: 'Wants more', over: true },
 ]
-const edit = (typed: ItemEdit, rules: Partial<EditRules> = {}) =>
-  editSlot(1, 10, typed, { ...OPEN, ...rules }, REASONS)
+const edit = (
+  typed: ItemEdit,
+  rules: Partial<EditRules> = {},
+  reasons: readonly ReasonRecord[] = REASONS,
+) => {
+  const [slot] = editSlots({ plannedSize1: 10 }, typed, { ...OPEN, ...rules }, reasons)
+  if (!slot) throw new Error('Nothing to edit')
+  return slot
+}
 
 describe('a quantity', () => {
   it.each<[typed: number, rules: Partial<EditRules>, error: string | undefined]>([
@@ -29,6 +37,16 @@ describe('a quantity', () => {
   ])('of %i where 10 are planned, with %o: %s', (quantity1, rules, error) => {
     expect(edit({ quantity1 }, rules).error).toBe(error)
   })
+})
+
+it('may be 0 in one unit, but not in all of them', () => {
+  const errorsOf = (typed: ItemEdit) =>
+    editSlots({ plannedSize1: 4, plannedSize2: 3 }, typed, OPEN, REASONS).map(({ error }) => error)
+  expect(errorsOf({ quantity1: 0 })).toEqual([undefined, undefined])
+  expect(errorsOf({ quantity1: 0, quantity2: 0 })).toEqual([
+    'order.invalid.quantity',
+    'order.invalid.quantity',
+  ])
 })
 
 describe('a reason', () => {
@@ -49,8 +67,7 @@ describe('a reason', () => {
   })
 
   it('is not wanted where the office offers none', () => {
-    const rules = { ...OPEN, mustExplainShort: true }
-    expect(editSlot(1, 10, { quantity1: 8 }, rules, []).isReasonMissing).toBe(false)
+    expect(edit({ quantity1: 8 }, { mustExplainShort: true }, []).isReasonMissing).toBe(false)
   })
 
   it('no longer counts when the quantity changes to one that it does not explain', () => {

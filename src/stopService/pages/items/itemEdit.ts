@@ -1,5 +1,6 @@
 import type { ItemEdit } from '../../../route/itemChecking/rows'
 import type { Id, SizeSlot } from '../../../route/records'
+import { SLOTS } from '../../../route/rules/sizes'
 import type { ReasonRecord } from '../../../server/configurationRecords'
 
 /** What the company lets the driver record, and of what it wants to know why. */
@@ -25,14 +26,30 @@ export interface EditedSlot {
   readonly isReasonMissing: boolean
 }
 
-export function editSlot(
-  slot: SizeSlot,
-  planned: number,
+type PlannedSizes = { readonly [Field in `plannedSize${SizeSlot}`]?: number }
+
+/** The units in which an item is planned, as they're typed. */
+export function editSlots(
+  sizes: PlannedSizes,
+  edit: ItemEdit,
+  rules: EditRules,
+  reasonCodes: readonly ReasonRecord[],
+): readonly EditedSlot[] {
+  const typed = SLOTS.flatMap(slot => {
+    const planned = sizes[`plannedSize${slot}`] ?? 0
+    return planned > 0 ? { slot, planned, quantity: edit[`quantity${slot}`] ?? planned } : []
+  })
+  const isRefused = typed.every(({ quantity }) => quantity === 0)
+  return typed.map(each => editSlot(each, isRefused, edit, rules, reasonCodes))
+}
+
+function editSlot(
+  { slot, planned, quantity }: Pick<EditedSlot, 'slot' | 'planned' | 'quantity'>,
+  isRefused: boolean,
   edit: ItemEdit,
   rules: EditRules,
   reasonCodes: readonly ReasonRecord[],
 ): EditedSlot {
-  const quantity = edit[`quantity${slot}`] ?? planned
   const damaged = edit[`damaged${slot}`] ?? 0
   const isShort = quantity < planned
   const isOver = quantity > planned
@@ -41,7 +58,7 @@ export function editSlot(
     if (isShort && !rules.allowShort) return 'Quantity.Must.Be.Over'
     if (isOver && !rules.allowOver) return 'Quantity.Must.Be.Shorter'
     // What isn't delivered at all is refused as a whole, in the list.
-    return quantity === 0 ? 'order.invalid.quantity' : undefined
+    return isRefused ? 'order.invalid.quantity' : undefined
   }
   const fits = (code: ReasonRecord) => {
     if (damaged > 0) return code.damaged
