@@ -13,6 +13,7 @@ import {
 } from '../src/route/actions'
 import {
   getDocumentBillingAppliedRules,
+  getNewOrderPrice,
   getNewPickupOrderDetailsWithMultipleUnits,
   getPendingStops,
   getSelectedStop,
@@ -58,7 +59,7 @@ describe('a new order', () => {
   it.each<[string, boolean, number, number]>([
     ['in cases, at their price', false, 800, 800],
     ['in cases and bottles, with the tax on top', true, 1000, 1220],
-  ])('made offline is known before the stop is left: %s', async (_, inAllUnits, seen, total) => {
+  ])('made offline is known before the stop is left: %s', async (_, inAllUnits, withoutTax, total) => {
     Object.assign(simulator.data.lookups.DeliverySkuAvailability?.[0] ?? {}, {
       allowRouteChildSku: inAllUnits,
     })
@@ -69,7 +70,7 @@ describe('a new order', () => {
     app.phone.controls.setOnline(false)
     await openNewOrder()
     typeWater(2, 6)
-    expect(app.read(getShoppingCartTotal)).toBe(seen)
+    expect([app.read(getShoppingCartTotal), app.read(getNewOrderPrice)]).toEqual([withoutTax, total])
     app.send(confirmOrder)
     await until(() => app.page() === 'StopArrivalItemDetailsPage')
     // The paper asks for what the driver takes.

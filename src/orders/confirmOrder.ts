@@ -26,13 +26,12 @@ import type { Sendable } from '../store/sendable'
 import type { RootState } from '../store/state'
 import { resetSelectedSkuPickup } from '../ui/actions'
 import { notice } from '../ui/notification/actions'
-import { add } from '../util/decimal'
 import { createOrder } from './createOrder'
 
-const toLine = ({ id, quantities, unitPrice, totalSalePrice, tax }: ShoppingCartItem, isPickup: boolean) => ({
+const toLine = ({ id, quantities, unitPrice, totalPrice }: ShoppingCartItem, isPickup: boolean) => ({
   sku: { id },
   unitPrice,
-  totalPrice: add(totalSalePrice, tax),
+  totalPrice,
   ...Object.fromEntries(
     quantities.flatMap(({ slot, quantity, unit }) => [
       [`${isPickup ? 'plannedPickupSize' : 'plannedSize'}${slot}`, quantity],

@@ -5,7 +5,7 @@ import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { getCurrency } from '../../i18n/selectors'
 import { Cards } from '../../kit/Card'
 import { Tabs } from '../../kit/Tabs'
-import { getShoppingCartTotal, isPickupOrder, shouldEnableAddOrderButton } from '../../route/selectors'
+import { getNewOrderPrice, isPickupOrder, shouldEnableAddOrderButton } from '../../route/selectors'
 import { StopLine } from '../../stopService/pages/items/StopLine'
 import { bind } from '../../store/bind'
 import { setAddOrderTab } from '../../ui/actions'
@@ -22,7 +22,7 @@ export const AddOrderPage = bind(
   {
     isPickup: isPickupOrder,
     tab: getAddOrderTab,
-    total: getShoppingCartTotal,
+    total: getNewOrderPrice,
     currency: getCurrency,
     isReady: shouldEnableAddOrderButton,
   },

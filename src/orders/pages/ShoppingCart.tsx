@@ -29,7 +29,7 @@ const CartRow = bind(
           {item.fault && <Badge tone="error">{formatMessage({ id: FAULTS[item.fault] })}</Badge>}
         </>
       }
-      right={format(item.totalSalePrice)}
+      right={format(item.totalPrice)}
       control={
         <IconButton
           icon={<IconX />}

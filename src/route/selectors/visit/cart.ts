@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import { getAllowRouteChildSku, getGlobalConfigSizeAliases } from '../../../configuration/selectors'
 import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
-import { roundAmount, sum } from '../../../util/decimal'
+import { add, roundAmount, sum } from '../../../util/decimal'
 import type { Id, SizeAlias, Sku } from '../../records'
 import { evaluateFormula, findBillingAppliedRule } from '../../rules/billingRules'
 import {
@@ -34,6 +34,8 @@ export interface ShoppingCartItem {
   /** Without the tax that comes on top. */
   readonly totalSalePrice: number
   readonly tax: number
+  /** What the customer pays, or gets back. */
+  readonly totalPrice: number
   readonly fault?: CartFault
 }
 
@@ -175,6 +177,7 @@ export const getShoppingCartItems = createSelector(
         unitPrice: price,
         totalSalePrice: priced?.subtotal ?? 0,
         tax: priced?.tax ?? 0,
+        totalPrice: add(priced?.subtotal, priced?.tax),
         fault: typed.isTooMuch ? 'isTooMuch' : priced ? undefined : 'hasNoPrice',
       }
     }
@@ -182,7 +185,11 @@ export const getShoppingCartItems = createSelector(
     return sortByKey(ordered.map(toItem), ({ id }) => id)
   },
 )
-/** As the driver sees it, without taxes. */
+/** What the driver tells the customer. */
+export const getNewOrderPrice = createSelector([getShoppingCartItems], items =>
+  sum(items.map(({ totalPrice }) => totalPrice)),
+)
+/** Without taxes, as it counts towards the customer's credit limit. */
 export const getShoppingCartTotal = createSelector([getShoppingCartItems], items =>
   sum(items.map(({ totalSalePrice }) => totalSalePrice)),
 )
