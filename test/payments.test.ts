@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addMethod, changeAmount, registerPayments } from '../src/payments/changePayments'
+import { addMethod, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { correctPayments, dropEdit } from '../src/payments/FixAmountsPopup'
 import { openCredit, submitPayment } from '../src/payments/payCredit'
 import { changeReturnedValue, completeRouteIfPossible, deliveryDetailActions } from '../src/route/actions'
@@ -15,6 +15,7 @@ import {
   getSelectedStopTotalPaidAmountPendingPayment,
   getTotalAmount,
 } from '../src/route/selectors'
+import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import {
   changPartialPaymentData,
@@ -22,8 +23,19 @@ import {
   popNavigation,
 } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
-import { app, route, simulator, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, edit, isSent, leave, linesOf, received, rowOf } from './visit'
+import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  groupOf,
+  isSent,
+  leave,
+  linesOf,
+  received,
+  rowOf,
+} from './visit'
 
 startEachTestAnew()
 
@@ -113,6 +125,67 @@ it('an edit that the driver drops never counts, and a refusal voids what was pai
   expect([registered(), payments()]).toEqual([[all - BEER], [['Card', all - BEER]]])
   app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, all - price), registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
+
+  // What comes back was taken off the order that is refused now.
+  app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[0]?.id)), correctPayments)
+  expect([registered(), payments()]).toEqual([[KEGS], [['Card', KEGS - EMPTIES]]])
+  app.send(registerPayments)
+  expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
+})
+
+it('where each order has one method, the office gets the check that fits the goods in the end', async () => {
+  const WINE = 2318
+  const [LAGER, CANS, ANCLA_EMPTIES] = [16_104, 4529.25, 3600]
+  simulator.control.configure({ allowMultiplePaymentMethods: false })
+  const order = route().stops.find(({ location }) => location?.description.includes('Ancla'))?.orders[1]
+  if (order) order.paymentMethod = simulator.data.paymentMethods.find(({ key }) => key === 'CASH')
+  const [stop] = await drive('Ancla')
+  const [, cans, wine] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  const due = () => Object.keys(app.read(getPendingActions))
+  const typeCheck = (documentKey: string) =>
+    app.send(savePayment({ ...app.read(getOrderPayments)[0], documentKey, dueDate: '2029-12-31' }))
+  const numbers = () => app.read(getOrderPayments).map(({ documentKey }) => documentKey)
+
+  app.send(openPayments())
+  expect(payments()).toEqual([
+    ['Bank check', LAGER + CANS - ANCLA_EMPTIES],
+    ['Cash', 2 * WINE],
+  ])
+  typeCheck('4711')
+  app.send(registerPayments)
+  expect(due()).toEqual([])
+
+  await app.services.saved()
+  await startApp()
+  edit(wine, { quantity1: 1 })
+  app.send(correctPayments)
+  expect(numbers()).toEqual(['4711', undefined])
+  app.send(registerPayments)
+  expect([toPay(), due()]).toEqual([LAGER + CANS - ANCLA_EMPTIES + WINE, []])
+
+  app.send(deliveryDetailActions.removeItem(rowOf(cans)))
+  expect([app.read(fixAmountsPopup.isVisible), due()]).toEqual([true, ['registerCheck']])
+  app.send(correctPayments)
+  expect(numbers()).toEqual([undefined, undefined])
+  typeCheck('4712')
+  app.send(registerPayments)
+  deliver()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(stop.orders.map(({ paymentMethod }) => paymentMethod?.key)).toEqual(['CHECK', 'CASH', 'CHECK'])
+  expect(stop.orders.map(({ orderPayments }) => orderPayments)).toMatchObject([
+    [{ sequence: 1, amount: LAGER - ANCLA_EMPTIES, documentKey: '4712', dueDate: '2029-12-31' }],
+    [],
+    [],
+  ])
+  expect(
+    app.read(getActivePaymentMethods).map(({ description, totalPrice }) => [description, totalPrice]),
+  ).toEqual([
+    ['Bank check', LAGER - ANCLA_EMPTIES],
+    ['Cash', WINE],
+  ])
 })
 
 it('of an old invoice the office hears what was paid on all visits', async () => {

@@ -1,3 +1,4 @@
+import { getAllowMultiplePaymentMethods } from '../configuration/selectors'
 import { getLocaleDateFormat } from '../i18n/selectors'
 import {
   deliveryDetailActions,
@@ -29,6 +30,7 @@ import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { bankCheckPopup, goBackToNavigation, replaceNavigation } from '../ui/actions'
 import { getNavigationStackComponents } from '../ui/selectors'
+import { add } from '../util/decimal'
 
 // What the driver does on the page where payments are split. Each change is kept at once.
 
@@ -84,7 +86,9 @@ export const openCheck =
 export const changeMethod =
   (payment: Payment, methodId: Id): Change =>
   ({ state }) => {
-    const amount = Math.min(payment.amount ?? 0, getLimit(state, methodId))
+    // Where amounts can't be typed, one method pays all that another one couldn't.
+    const open = getAllowMultiplePaymentMethods(state) ? 0 : getAmountRemaining(state)
+    const amount = Math.min(add(payment.amount, open), getLimit(state, methodId))
     const paymentMethod = getAllPaymentMethods(state)[methodId] ?? { id: methodId }
     const next = { sequence: payment.sequence, amount, paymentMethod }
     if (!asksForCheck(state, next)) return savePayment(next)

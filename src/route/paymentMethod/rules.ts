@@ -194,14 +194,19 @@ const byUrgency = (first: PossibleMethodsOfOrder, second: PossibleMethodsOfOrder
   first.possiblePaymentMethods.length - second.possiblePaymentMethods.length ||
   second.totalPrice - first.totalPrice
 
+/** Who is paid first, before it depends on how much choice they have. */
+type Rank = (order: PossibleMethodsOfOrder, hasPayment: boolean, methodId?: Id) => number
+
 function spread(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
+  rank: Rank = () => 0,
 ): OrderPaymentDistribution {
   const orders: Record<string, OrderPaymentDistribution['orders'][string]> = {}
   let isAmountValid = true
   for (const payment of payments) {
     const methodId = payment.paymentMethod?.id
+    const rankOf = (order: PossibleMethodsOfOrder) => rank(order, order.id in orders, methodId)
     const candidates = possibleMethods
       .filter(({ id, possiblePaymentMethods, totalPrice }) => {
         const paid = orders[id]
@@ -210,7 +215,7 @@ function spread(
           !(paid && paid.totalPaid >= totalPrice)
         )
       })
-      .sort(byUrgency)
+      .sort((first, second) => rankOf(first) - rankOf(second) || byUrgency(first, second))
     if (!payment.amount) {
       for (const { id, totalPrice } of candidates) {
         orders[id] = {
@@ -255,4 +260,20 @@ export function distributePayments(
       .length
   const second = spread(sortByKey(payments, countOrders), possibleMethods)
   return second.isAmountValid ? second : distribution
+}
+
+const isOwnMethod = ({ possiblePaymentMethods }: PossibleMethodsOfOrder, methodId?: Id): boolean =>
+  possiblePaymentMethods[0] === methodId
+const byOwnMethod: Rank = (order, hasPayment, methodId) =>
+  isOwnMethod(order, methodId) ? 0 : hasPayment ? 2 : 1
+
+/** Where each order has one method: it keeps its own, and is only split where that can't be helped. */
+export function assignPayments(
+  payments: readonly OrderPaymentRecord[],
+  possibleMethods: readonly PossibleMethodsOfOrder[],
+): OrderPaymentDistribution {
+  const isChosen = ({ paymentMethod }: OrderPaymentRecord) =>
+    possibleMethods.some(order => isOwnMethod(order, paymentMethod?.id)) ? 0 : 1
+  const assigned = spread(sortByKey(payments, isChosen), possibleMethods, byOwnMethod)
+  return assigned.isAmountValid ? assigned : distributePayments(payments, possibleMethods)
 }

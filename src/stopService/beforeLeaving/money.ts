@@ -1,10 +1,10 @@
 import { createSelector } from 'reselect'
-import { getAllowMultiplePaymentMethods } from '../../configuration/selectors'
 import { isBankCheck } from '../../route/paymentMethod/rules'
 import {
-  getAmountRemainingOfSelectedStop,
   getRegisteredPaymentsByStop,
   getSelectedStopDebitOrders,
+  hasSplitPayments,
+  isMoneyMissing,
 } from '../../route/selectors'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
 import { pushNavigation } from '../../ui/actions'
@@ -42,8 +42,6 @@ export const missingMoney: PendingAction = {
   label: 'driver.registerPendingPayment',
   open: openPayments(),
   isNeeded: state =>
-    getAllowMultiplePaymentMethods(state) &&
-    getRegisteredPaymentsByStop(state).length > 0 &&
-    getAmountRemainingOfSelectedStop(state) !== 0,
+    hasSplitPayments(state) && getRegisteredPaymentsByStop(state).length > 0 && isMoneyMissing(state),
   isDone: () => false,
 }

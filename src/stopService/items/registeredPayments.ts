@@ -1,4 +1,3 @@
-import { getAllowMultiplePaymentMethods } from '../../configuration/selectors'
 import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
 import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
@@ -7,6 +6,7 @@ import {
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
+  hasSplitPayments,
 } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -23,14 +23,9 @@ export const openPayments = (row?: ItemCheckingRow): Sendable<RootState> => [
   pushNavigation('MultiplePaymentMethodsPage'),
 ]
 
-/** Where each order has one method, that pays whatever the order costs. */
-const hasPayments = (state: RootState): boolean =>
-  getAllowMultiplePaymentMethods(state) &&
-  Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).length > 0
-
 /** Of a stop that is only partly paid, orders that aren't can still change. */
 const isPaid = (state: RootState, orderIds: readonly Id[]): boolean =>
-  hasPayments(state) &&
+  hasSplitPayments(state) &&
   (getAmountRemainingOfSelectedStop(state) === 0 ||
     orderIds.some(id => id in getOrderPaymentsOfTypeDebitFromSelectedStop(state)))
 
@@ -39,6 +34,20 @@ export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
   const remaining = getAmountRemainingAsEdited(state)
   return isPaid(state, [orderId]) && ![0, getAmountRemainingOfSelectedStop(state)].includes(remaining)
 }
+
+/** A check that pays other orders too is void as a whole. */
+export const voidPayments =
+  (orderIds: readonly Id[]) =>
+  ({ state }: Now): Sendable<RootState> => {
+    const changes = getOrderPaymentsOfTypeDebitFromSelectedStop(state)
+    const getDocuments = (id: Id) =>
+      changes[id]?.orderPayments.flatMap(({ documentKey }) => documentKey || []) ?? []
+    const documents = orderIds.flatMap(getDocuments)
+    const paidTogether = Object.keys(changes)
+      .map(Number)
+      .filter(id => getDocuments(id).some(document => documents.includes(document)))
+    return [...new Set([...orderIds, ...paidTogether])].map(resetPaymentMethodToOrder)
+  }
 
 /** What was typed before, and not registered, was about other amounts. */
 const askForPayments =
@@ -56,10 +65,10 @@ export const changeOrders =
     ({ state }) =>
       isPaid(before, orderIds) &&
       getAmountRemainingOfSelectedStop(state) !== getAmountRemainingOfSelectedStop(before)
-        ? [orderIds.map(resetPaymentMethodToOrder), askForPayments(orderIds[0])]
+        ? [voidPayments(orderIds), askForPayments(orderIds[0])]
         : [],
   ]
 
 /** An order is gone for which the customer had to pay. */
 export const askAfterDeletion = ({ state }: Now): Sendable<RootState> =>
-  hasPayments(state) ? askForPayments() : []
+  hasSplitPayments(state) ? askForPayments() : []

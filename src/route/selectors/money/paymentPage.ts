@@ -1,10 +1,12 @@
 import { createSelector } from 'reselect'
+import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import type { OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
 import {
+  assignPayments,
   distributePayments,
   getLimits,
   getPaymentsOfOrders,
@@ -22,6 +24,7 @@ import { getSelectedStopLocation } from '../places/selectedLocation'
 import { getDataToChangePaymentMethods, getNewPricesTemporaryState } from '../tables/stopFields'
 import {
   getAmountRegisteredOfSelectedStop,
+  getAmountRemainingOfSelectedStop,
   getCreditValueToOrder,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getOrdersPaidWithMethods,
@@ -116,16 +119,43 @@ const getRegisteredPayments = createSelector(
     orderPayments: toOrderPayments(registered, methods),
   }),
 )
+/** A check stays the same as long as it's for the same amount. */
+const getCorrectedPayments = createSelector(
+  [getPaymentsFromOrders, getRegisteredPayments],
+  ({ totalAmount, orderPayments = [] }, registered): PaymentPageData => ({
+    totalAmount,
+    orderPayments: orderPayments.map(payment => ({
+      ...registered.orderPayments?.find(
+        ({ amount, paymentMethod }) =>
+          amount === payment.amount && paymentMethod?.id === payment.paymentMethod?.id,
+      ),
+      ...payment,
+    })),
+  }),
+)
+
+/** Where amounts can't be typed, a limit may leave a part open that nobody can pay. */
+export const isMoneyMissing = (state: RootState): boolean =>
+  getAmountRemainingOfSelectedStop(state) !== 0 &&
+  (getAllowMultiplePaymentMethods(state) ||
+    sum((getPaymentsFromOrders(state).orderPayments ?? []).map(({ amount }) => amount)) !==
+      getAmountRegisteredOfSelectedStop(state))
+/** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
+const canGoOnWithRegistered = (state: RootState): boolean => {
+  const remaining = getAmountRemainingOfSelectedStop(state)
+  return getAllowMultiplePaymentMethods(state) ? remaining >= 0 : remaining === 0
+}
+
 const isEmpty = (record: object) => Object.keys(record).length === 0
 /** What the driver has changed on the page; before that, what is registered, or what follows from the orders. */
 const getInitialDataToChangePaymentMethods = (state: RootState): PaymentPageData => {
   const changed = getDataToChangePaymentMethods(state)
   if (!isEmpty(changed)) return changed
   const isChangingItem = getOrderBeingEdited(state) ?? state.route.stop.deliveryDetail.itemBeingCanceled
-  const isRegistered = getRegisteredPaymentsByStop(state).length > 0
-  return isRegistered && !isChangingItem && isEmpty(getNewPricesTemporaryState(state))
+  if (isChangingItem || getRegisteredPaymentsByStop(state).length === 0) return getPaymentsFromOrders(state)
+  return isEmpty(getNewPricesTemporaryState(state)) && canGoOnWithRegistered(state)
     ? getRegisteredPayments(state)
-    : getPaymentsFromOrders(state)
+    : getCorrectedPayments(state)
 }
 
 export const getTotalAmountOfOrders = (state: RootState): number =>
@@ -140,9 +170,9 @@ export const getAmountRemaining = (state: RootState): number =>
 
 /** A field that was emptied pays nothing. */
 export const getOrderPaymentsByOrder = createSelector(
-  [getOrderPayments, getPossiblePaymentMethodsByOrder],
-  (payments, possibleMethods) =>
-    distributePayments(
+  [getOrderPayments, getPossiblePaymentMethodsByOrder, getAllowMultiplePaymentMethods],
+  (payments, possibleMethods, allowsSplit) =>
+    (allowsSplit ? distributePayments : assignPayments)(
       payments.filter(({ amount }) => amount),
       possibleMethods,
     ),

@@ -127,6 +127,9 @@ export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
   [getPaymentMethodsChangedToOrder, getSelectedStopDebitOrders],
   pickChanges,
 )
+/** Their amounts have to be what the customer pays. */
+export const hasSplitPayments = (state: RootState): boolean =>
+  Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).some(id => id in getSplitPayments(state))
 const getDebitPayments = createSelector([getOrderPaymentsOfTypeDebitFromSelectedStop], changes =>
   Object.values(changes).flatMap(({ orderPayments }) => orderPayments),
 )

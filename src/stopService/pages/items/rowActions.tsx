@@ -12,14 +12,13 @@ import type { TextKey } from '../../../i18n/messages'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
 import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
-import { resetPaymentMethodToOrder } from '../../../route/paymentMethod/actions'
 import { isDebit } from '../../../route/rules/billingRules'
 import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { askForReason } from '../../items/itemReasons'
-import { openPayments } from '../../items/registeredPayments'
+import { openPayments, voidPayments } from '../../items/registeredPayments'
 import { deliveryDetailSelectors } from '../../selectors'
 import type { GroupProps, ItemProps } from './ItemCheckingList'
 import { getRowEntity } from './rowEntity'
@@ -65,10 +64,7 @@ const paymentActions = <Row extends GroupProps>(
     label: 'driver.resetPaymentMethod',
     isOffered: (state, row) =>
       Boolean(getRowEntity(getRow(row)).changedPaymentMethod) && !isRefused(state, row),
-    tap: row => [
-      resetPaymentMethodToOrder(Number(getRow(row).entity.id)),
-      deliveryDetailActions.startItemChecking(),
-    ],
+    tap: row => [voidPayments([Number(getRow(row).entity.id)]), deliveryDetailActions.startItemChecking()],
   },
 ]
 
