@@ -188,6 +188,17 @@ it('where each order has one method, the office gets the check that fits the goo
   ])
 })
 
+it('no check is asked of a customer who gets back more than the goods cost', async () => {
+  const [stop] = await drive('Ancla')
+  await arriveAndLook()
+  await until(hasRules)
+  const [lager, cans, wine] = linesOf(stop)
+  expect(app.read(getPendingActions)).toHaveProperty('registerCheck', false)
+  for (const line of [lager, cans]) app.send(deliveryDetailActions.removeItem(rowOf(line)))
+  edit(wine, { quantity1: 1 })
+  expect([toPay(), app.read(getPendingActions)]).toEqual([2318 - 3600, {}])
+})
+
 it('of an old invoice the office hears what was paid on all visits', async () => {
   const bar = route().stops.find(({ location }) => location?.description.includes('Duende'))?.location
   for (const stop of route().stops) if (stop.location?.description.includes('Puerta')) stop.location = bar

@@ -1,6 +1,7 @@
 import { createSelector } from 'reselect'
 import { isBankCheck } from '../../route/paymentMethod/rules'
 import {
+  getAmountToPayOfSelectedStop,
   getRegisteredPaymentsByStop,
   getSelectedStopDebitOrders,
   hasSplitPayments,
@@ -33,7 +34,11 @@ export const bankChecks: PendingAction = {
   label: 'bankCheckPopup.title',
   // The number is typed on the page above that of the goods.
   open: [pushNavigation('StopArrivalItemDetailsPage'), openPayments()],
-  isNeeded: state => getBillingRulesEnabled(state) && getBankChecks(state).length > 0,
+  // A customer may get back more than the goods cost.
+  isNeeded: state =>
+    getBillingRulesEnabled(state) &&
+    getAmountToPayOfSelectedStop(state) > 0 &&
+    getBankChecks(state).length > 0,
   isDone: state => getBankChecks(state).every(Boolean),
 }
 
