@@ -56,3 +56,30 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   const end = simulator.diary.find(({ call }) => call === 'completeRoute')
   expect(end?.body).toMatchObject({ amountReceived: 8021.5 })
 })
+
+test('a check: what is missing is one tap away, and the office gets it', async ({ driver }) => {
+  driver.simulator.control.configure({ allowMultiplePaymentMethods: false })
+  const stop = await driver.visitOnly('El Ancla')
+  const tab = (name: string) => driver.page.getByRole('tab', { name, exact: true, selected: true })
+  await driver.tap('Deliver')
+  await expect(tab('Financial Summary')).toBeVisible()
+  await driver.tap('Leave')
+  await expect(tab('Stop')).toBeVisible()
+  await driver.tap('Check Information')
+
+  await driver.isOn('Change Payment')
+  await driver.tap('Check Information')
+  await driver.fill('Check Number', '4711')
+  await driver.answer('Save')
+  await driver.tap('Register Payment')
+  await driver.tap('Deliver')
+  await driver.tap('Leave')
+  await expect(() =>
+    expect(stop.orders.map(({ orderPayments }) => orderPayments[0]?.documentKey)).toEqual([
+      '4711',
+      '4711',
+      undefined,
+    ]),
+  ).toPass()
+  expect(stop.actualDeparture).toBeDefined()
+})

@@ -45,6 +45,7 @@ const views: readonly StopView[] = [
     isOffered: shouldShowStopSummaryCarousel,
     cards: (
       <>
+        <PendingActionsCard />
         <FinancialSummaryCard />
         <PickupReports />
         <PromotionsCard />

@@ -21,7 +21,7 @@ import {
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
-import { pushNavigation } from '../../../ui/actions'
+import { pushNavigation, setStopArrivalDetailsView } from '../../../ui/actions'
 import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
 import { arrive, askToClone, leave, startService } from '../arriveAndLeave'
 
@@ -33,6 +33,8 @@ interface StopAction {
   readonly label: TextKey
   readonly icon: ReactNode
   readonly send: Sendable<RootState>
+  /** What a tap does as long as it isn't enabled. */
+  readonly explain?: Sendable<RootState>
 }
 
 const always = () => true
@@ -45,6 +47,8 @@ const stopActions: readonly StopAction[] = [
     label: 'driver.leave',
     icon: <IconDoorExit />,
     send: leave,
+    // There stands what is still to be done.
+    explain: setStopArrivalDetailsView(0),
   },
   {
     isNext: shouldShowStartServiceButton,
@@ -92,8 +96,13 @@ export const StopMainActionButton = bind(
     action: getNextAction,
     isEnabled: (state: RootState) => getNextAction(state)?.isEnabled(state) ?? false,
   },
-  { send: (sendable: Sendable<RootState>) => sendable },
-)(({ action, isEnabled, send }) => {
+  {
+    tap:
+      ({ isEnabled, send, explain = [] }: StopAction): Sendable<RootState> =>
+      ({ state }) =>
+        isEnabled(state) ? send : explain,
+  },
+)(({ action, isEnabled, tap }) => {
   const { formatMessage } = useIntl()
   return (
     action && (
@@ -102,8 +111,9 @@ export const StopMainActionButton = bind(
         id="stopArriveDepart"
         label={formatMessage({ id: action.label })}
         icon={action.icon}
-        isDisabled={!isEnabled}
-        action={() => send(action.send)}
+        isDisabled={!isEnabled && !action.explain}
+        isUnready={!isEnabled}
+        action={() => tap(action)}
       />
     )
   )
