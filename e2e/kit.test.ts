@@ -60,6 +60,7 @@ test('an amount is corrected in its middle, and one that is refused leaves no tr
       return `${value.slice(0, caret)}|${value.slice(caret)}`
     })
   await field.tap({ position: { x: 20, y: 20 } })
+  await page.keyboard.press('End')
   expect(await shown()).toBe('12.30|')
   for (const [key, next] of [
     ['5', '123.05|'],

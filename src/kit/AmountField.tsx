@@ -31,6 +31,7 @@ export const AmountField = ({ value, locale, currency, ...field }: AmountFieldPr
     value={roundAmount(value)}
     locale={locale}
     decimals={2}
+    startsAnew
     rightSection={currency && getSymbol(locale, currency)}
   />
 )
