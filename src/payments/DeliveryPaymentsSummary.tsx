@@ -10,13 +10,15 @@ import {
   getAmountToPayOfSelectedStop,
   getPaymentMethodsChangedToOrderBySelectedStop,
   getRegisteredPaymentsByStop,
+  getTotalAmountOfSelectedStop,
   isInItemEditingMode,
   isSelectedStopDone,
   shouldShowPaymentsInfoOnDeliveryScreen,
 } from '../route/selectors'
 import { openPayments } from '../stopService/items/registeredPayments'
 import { bind } from '../store/bind'
-import type { Now } from '../store/state'
+import type { Now, RootState } from '../store/state'
+import { subtract } from '../util/decimal'
 import styles from './DeliveryPaymentsSummary.module.css'
 import { Money } from './Money'
 
@@ -34,6 +36,9 @@ export const DeliveryPaymentsSummary = bind(
   {
     isShown: shouldShowPaymentsInfoOnDeliveryScreen,
     toPay: getAmountToPayOfSelectedStop,
+    // What was sold on the road and isn't paid with a method.
+    resale: (state: RootState) =>
+      subtract(getTotalAmountOfSelectedStop(state), getAmountToPayOfSelectedStop(state)),
     registered: getAmountRegisteredOfSelectedStop,
     remaining: getAmountRemainingOfSelectedStop,
     payments: getRegisteredPaymentsByStop,
@@ -41,11 +46,12 @@ export const DeliveryPaymentsSummary = bind(
     isDone: isSelectedStopDone,
   },
   { clear: () => clearPayments, register: () => openPayments() },
-)(({ isShown, toPay, registered, remaining, payments, isEditing, isDone, clear, register }) => {
+)(({ isShown, toPay, resale, registered, remaining, payments, isEditing, isDone, clear, register }) => {
   const { formatMessage } = useIntl()
   if (!isShown) return null
   const amounts = [
     ['driver.amountToPay', toPay],
+    ...(resale === 0 ? [] : [['driver.resale', resale] as const]),
     ['driver.amountRegistered', registered],
     ['driver.amountRemaining', remaining],
   ] as const
