@@ -17,7 +17,7 @@ import {
 import { getPartialPaymentDialogData } from '../ui/selectors'
 import { DocumentField } from './DocumentField'
 import { Money } from './Money'
-import { chooseMethod, getDocumentCount, getOpenAmount, submitPayment } from './payCredit'
+import { chooseMethod, getDocumentCount, getOpenAmount, getTypedLength, submitPayment } from './payCredit'
 
 /** How much of an old invoice the customer pays, and with what. */
 export const PartialPaymentDialog = bind(
@@ -84,7 +84,7 @@ export const PartialPaymentDialog = bind(
           onChange={typeDocument}
           maxLength={maxLength}
           method={{ documentMask }}
-          error={data.paymentDocumentHasError}
+          error={data.paymentDocumentHasError && (getTypedLength(data) ?? true)}
         />
       )}
       {getDocumentCount(data) === PAYMENT_DOCUMENT_CHECK.DOUBLE && (

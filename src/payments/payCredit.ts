@@ -37,6 +37,12 @@ export const takeBackPayment = ({ id, settledAmount }: PendingCredit) => payPend
 export const getDocumentCount = ({ showPaymentDocument }: PartialPaymentDialogData): number =>
   Number(showPaymentDocument) || 0
 
+/** How much of a number is there whose length the office knows, such as "5 / 6". A check's may have any. */
+export const getTypedLength = (data: PartialPaymentDialogData): string | undefined =>
+  data.documentSize && getDocumentCount(data) === PAYMENT_DOCUMENT_CHECK.ONLY_ONE
+    ? `${data.paymentDocument?.length ?? 0} / ${data.documentSize}`
+    : undefined
+
 /** One document has a number of the right length, if the office knows one; a check's number is typed twice. */
 function hasValidDocuments(data: PartialPaymentDialogData): boolean {
   const { paymentDocument = '', paymentDocumentCheck, documentSize } = data
