@@ -78,7 +78,8 @@ describe('an order that another app hands in', () => {
     await until(isSent)
     const count = stop.orders.length
     hinder()
-    say(simulator.messages['vl.driver.addOrder'])
+    const message = simulator.messages['vl.driver.addOrder']
+    say({ ...message, orders: message.orders.replace('"actualSize2":3', '"plannedSize2":5,"actualSize2":3') })
     const quantities = () =>
       stop.orders.slice(count).map(order => [order.actualSize2, order.lineItems[0]?.actualSize2])
     await until(() => simulator.requests.some(({ call }) => call === 'addOrder'))

@@ -41,17 +41,11 @@ export function assignOfflineOrderIds(
   )
 }
 
-const getPlanned = (record: Sizes) =>
-  mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => record[`${kind}${slot}`])
 const getActual = (record: Sizes) =>
   mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
 
-/**
- * Tells that an order was made of what the driver already handed over or picked up, beyond the plan. Of any other new
- * order all that is planned counts as delivered.
- */
-export const isMadeOfActualSizes = (order: Sizes): boolean =>
-  sum(Object.values(getPlanned(order))) === 0 && sum(Object.values(getActual(order))) > 0
+/** Tells that a new order says what was handed over or picked up. Of any other all that is planned counts as delivered. */
+export const isMadeOfActualSizes = (order: Sizes): boolean => sum(Object.values(getActual(order))) > 0
 
 export function unselectSkus(skus: Table<Sku>): Table<Sku> {
   const selected = Object.values(skus).filter(sku => sku.selected)
