@@ -38,6 +38,7 @@ import {
   getSelectedStop,
   getSelectedStopKeys,
   getSelectedStopOrders,
+  getStockFromActiveLineItems,
 } from '../src/route/selectors'
 import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
@@ -362,6 +363,26 @@ describe('at a stop', () => {
     edit(stop.orders[0], { quantity1: 12 })
     expect(totals()[0]).toBeCloseTo(((8 * LAGER + 5 * COLA_GLASS) * 12) / 13, 2)
   })
+
+  it.each(['ORDER', 'STOP'])(
+    'what is delivered is no longer on the truck at the level %s',
+    async detailLevel => {
+      simulator.control.configure({ detailLevel })
+      const [stop] = await drive('Duende', 'La Puerta')
+      const [lager] = linesOf(stop)
+      const getLeft = () =>
+        app.read(getStockFromActiveLineItems).find(({ id }) => id === lager?.sku.id)?.stockSize1 ?? 0
+      const before = getLeft()
+      arrive()
+      await until(() => getLeft() === before - 8)
+      // A stop as a whole is delivered, or given up.
+      if (detailLevel === 'STOP') return
+      await until(hasRows)
+      app.send(deliveryDetailActions.removeItem(rowOf(stop.orders[0])))
+      deliver()
+      await until(() => getLeft() === before)
+    },
+  )
 
   it('the driver finds a product, and sees what changed hands', async () => {
     const [stop] = await drive('Duende', 'La Puerta')

@@ -18,11 +18,15 @@ import {
   SET_NEW_TOTAL_PRICE_TO_ORDER_AND_LINE_ITEMS,
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
+import { ORDER, STOP } from '../recordKinds'
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
+import { isFullyDelivered } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
+import { getFirstActualSize } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
-import { forgetNewPrices } from './quantitiesAtStops'
+import { NO_DONE_SIZES } from './phoneWork'
+import { forgetNewPrices, goodsAsPlanned } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 
@@ -53,6 +57,35 @@ const isTooLate = (
 ): boolean =>
   selectedStops.some(({ id }) => entities.stops[id]?.actualDeparture) ||
   Object.keys(data.stops ?? {}).some(id => isGivenUp(entities.stops[id]))
+
+/**
+ * Where only whole orders or stops are checked, their lines went as planned with them, or not at all. What was left of
+ * an order that came in part nobody knows: its lines stay as they are.
+ */
+function settleLines(
+  state: RouteEntitiesState,
+  { args: { detailLevel }, data }: PayloadOf<typeof UPDATE_ENTITY_ACTUALS.SUCCEEDED>,
+): RouteEntitiesState {
+  if (detailLevel !== ORDER && detailLevel !== STOP) return state
+  const { orders, stops, lineItems } = state.entities
+  const checked = Object.values((detailLevel === ORDER ? data.orders : data.stops) ?? {})
+  // What was sold at a stop has quantities of its own.
+  const ordersOf = (id: Id) =>
+    detailLevel === ORDER ? [id] : (stops[id]?.orders ?? []).filter(order => !orders[order]?.newOrder)
+  const linesOf = (isSettled: (sizes: Sizes) => boolean) =>
+    checked
+      .filter(isSettled)
+      .flatMap(({ id }) => ordersOf(id))
+      .flatMap(id => orders[id]?.lineItems ?? [])
+  const refused = linesOf(sizes => getFirstActualSize(sizes) === 0)
+  return withTables(state, {
+    lineItems: patchAll(
+      patchAll(lineItems, refused, () => NO_DONE_SIZES),
+      linesOf(isFullyDelivered),
+      item => goodsAsPlanned(state, item, item.orderClassId),
+    ),
+  })
+}
 
 /** The server was told its own id of the order. Its stop may have got another one since. */
 function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesState {
@@ -120,7 +153,7 @@ const toConsignedSku = (loan: ConsignedSkuInWork): ConsignedSku => ({
 /** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
 export const orderCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, answer) =>
-    isTooLate(state, answer) ? state : changeRecords(state, answer.data),
+    isTooLate(state, answer) ? state : settleLines(changeRecords(state, answer.data), answer),
   ),
   replaceOn(SEND_ORDER_LIST.QUEUED, (state, { args: { orderList = [] } }) => {
     // In the tables the payment method is an id.

@@ -1,5 +1,5 @@
 import type { Id, LineItem, Order, RouteTables, Sizes, Stop } from '../records'
-import { mapSizes } from '../rules/sizes'
+import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { dropAll, patchAll } from './merge'
 import { NO_DONE_SIZES } from './phoneWork'
 import type { RouteEntitiesState } from './state'
@@ -62,3 +62,18 @@ export const asPlanned = (record: Sizes) =>
   mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) =>
     kind === 'actualSize' ? record[`plannedSize${slot}`] : record[`plannedPickupSize${slot}`],
   )
+
+const allDamaged = (record: Order | LineItem) => {
+  const { planned } = getCountedKinds(record)
+  return mapSizes(['damagedSize'], (_, slot) => record[`${planned}${slot}`])
+}
+
+/** The same for goods, of which some classes always come back damaged. */
+export const goodsAsPlanned = (
+  { orderClassList }: RouteEntitiesState,
+  record: Order | LineItem,
+  orderClassId: Id | undefined,
+) => ({
+  ...asPlanned(record),
+  ...(orderClassList[orderClassId ?? '']?.allDamaged && allDamaged(record)),
+})

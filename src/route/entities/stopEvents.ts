@@ -20,14 +20,13 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import type { Id, LineItem, Order, Route, Stop } from '../records'
+import type { Id, Route, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
-import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
-import { asPlanned, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
+import { asPlanned, goodsAsPlanned, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 import { findStopByKey } from './stopByKey'
 
@@ -144,23 +143,13 @@ function putFirst(state: RouteEntitiesState, stopKey: string): RouteEntitiesStat
   }
 }
 
-const allDamaged = (record: Order | LineItem) => {
-  const { planned } = getCountedKinds(record)
-  return mapSizes(['damagedSize'], (_, slot) => record[`${planned}${slot}`])
-}
-
 /** At stops that are served together all goes as planned. */
-const fillBulkArrivalSizes = (state: RouteEntitiesState, stopIds: readonly string[]): RouteEntitiesState => {
-  const counted = (record: Order | LineItem, orderClassId?: Id) => ({
-    ...asPlanned(record),
-    ...(state.orderClassList[orderClassId ?? '']?.allDamaged && allDamaged(record)),
-  })
-  return patchAtStops(state, stopIds, {
+const fillBulkArrivalSizes = (state: RouteEntitiesState, stopIds: readonly string[]): RouteEntitiesState =>
+  patchAtStops(state, stopIds, {
     stop: asPlanned,
-    order: order => counted(order, order.orderClass?.id),
-    lineItem: lineItem => counted(lineItem, lineItem.orderClassId),
+    order: order => goodsAsPlanned(state, order, order.orderClass?.id),
+    lineItem: lineItem => goodsAsPlanned(state, lineItem, lineItem.orderClassId),
   })
-}
 
 const onRouteEvent = <Args>(
   type: ActionType<{ readonly args: Args; readonly data: unknown }>,
