@@ -33,6 +33,7 @@ import {
 } from '../src/route/actions'
 import {
   getAmountToPayOfSelectedStop,
+  getArriveAllDate,
   getBulkArriveStops,
   getDocumentBillingAppliedRules,
   getOrderPayments,
@@ -680,6 +681,16 @@ describe('stops that are served together', () => {
       [first, second, third].map(({ id }) => ({ stop: { id } })),
     )
     expect(third.actualDeparture).toBeDefined()
+  })
+
+  it('leave nothing behind when the office takes them all away', async () => {
+    const stops = await begin()
+    app.send(arriveWithGroup)
+    for (const { id } of stops) simulator.control.removeStop(id)
+    await until(() => app.read(getBulkArriveStops).length === 0)
+    app.send(prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage')
+    expect(app.read(getArriveAllDate)).toBeUndefined()
   })
 
   it('can be taken apart before the arrival', async () => {

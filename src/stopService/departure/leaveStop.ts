@@ -2,6 +2,7 @@ import { pushItem } from '../../calls/queue/actions'
 import { now } from '../../calls/services'
 import {
   arriveDestinationIfPossible,
+  cleanBulkArriveInfo,
   clearSentEmails,
   FINISH_BULK_ARRIVE,
   selectStop,
@@ -87,7 +88,8 @@ const finish =
   ({ state }: Now) => {
     const routeId = getActiveRouteId(state)
     const stops = getBulkArriveStopsWithKeyOnly(state)
-    if (routeId === undefined || stops.length === 0) return
+    // The office may have taken all of them away.
+    if (routeId === undefined || stops.length === 0) return cleanBulkArriveInfo()
     return pushItem(
       'finishBulkArrive',
       {
