@@ -2,7 +2,14 @@ import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { stateWith } from '../src/app/testState'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
-import { ARRIVE_STOP, FETCH_BILLING_APPLIED_RULE, selectStop, updateEntities } from '../src/route/actions'
+import {
+  ARRIVE_STOP,
+  arriveAllStops,
+  FETCH_BILLING_APPLIED_RULE,
+  selectBulkStop,
+  selectStop,
+  updateEntities,
+} from '../src/route/actions'
 import type { RouteState } from '../src/route/reducer'
 import { SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS } from '../src/route/rules/sizes'
 import {
@@ -12,8 +19,10 @@ import {
   getPendingStops,
   getStockFromActiveLineItems,
 } from '../src/route/selectors'
+import { getStockFromStopsDeliveredOrInProgress } from '../src/route/selectors/goods/stock'
 import { act, load, reduceAll } from '../src/route/testRecords'
 import type { RouteRecord } from '../src/server/records'
+import { shouldDisableDepartAllStopsButton } from '../src/stopService/beforeLeaving/bulkDeparture'
 import type { RootState } from '../src/store/state'
 import { add } from '../src/util/decimal'
 import { billingRules, makeBigRoute } from './bigRoute'
@@ -135,6 +144,29 @@ function measureStock(record: RouteRecord) {
   return { passing, counting, delivery: measure(DELIVERIES, deliver, getStockFromActiveLineItems) }
 }
 
+const GROUP = 20
+/** What the first look at something costs, against that at all prices, of which it should need few or none. */
+function measureFirstLooks(record: RouteRecord) {
+  const keys = (record.stops ?? []).slice(0, GROUP).map(({ key }) => key)
+  const arrived = [selectBulkStop({ stopKeys: keys }), arriveAllStops(new Date().toISOString(), keys)]
+  const first = (select: (state: RootState) => unknown) =>
+    measure(
+      RUNS,
+      () => {
+        const state = stateWith({ route: reduceAll(loadAnew(record), ...arrived) })
+        getPendingStops(state)
+        collectGarbage()
+        return state
+      },
+      select,
+    )
+  return {
+    pricing: first(getActiveLineItems),
+    leaving: first(shouldDisableDepartAllStopsButton),
+    selling: first(getStockFromStopsDeliveredOrInProgress),
+  }
+}
+
 const STOPS = 300
 const ORDERS_PER_STOP = 5
 const makeUsual = () => makeBigRoute(STOPS, ORDERS_PER_STOP)
@@ -150,6 +182,7 @@ const arrival = measureArrival(makeUsual())
 const tenfold = measureLoad(makeTenfold())
 
 const stock = measureStock(makeUsual())
+const firstLooks = measureFirstLooks(makeUsual())
 
 /** Larger records also take longer to reach in memory. How much longer, JSON.parse tells, which does no more work. */
 const memory = tenfold.parsing / parsing / 10
@@ -182,6 +215,16 @@ const ratios: readonly Ratio[] = [
   {
     what: 'After a delivery the stock is counted faster than at first',
     times: stock.counting / stock.delivery,
+    atLeast: 3,
+  },
+  {
+    what: `To see what ${GROUP} stops still lack is faster than to price the route`,
+    times: firstLooks.pricing / firstLooks.leaving,
+    atLeast: 20,
+  },
+  {
+    what: 'To see what can be sold there is faster than to price the route',
+    times: firstLooks.pricing / firstLooks.selling,
     atLeast: 3,
   },
   {
