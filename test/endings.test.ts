@@ -12,7 +12,7 @@ import {
   undeliverableReasonsActions,
 } from '../src/configuration/actions'
 import { getSignatureReasons } from '../src/configuration/reasonSelectors'
-import { getStopDelayTypes } from '../src/configuration/selectors'
+import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { changeAmount, registerPayments } from '../src/payments/changePayments'
@@ -42,6 +42,8 @@ import {
   getRawStops,
   getRequestApprovalIds,
   getSelectedStop,
+  getTotalAmount,
+  getTotalAmountOfSelectedStop,
   hasBulkStopSelection,
   isForroEnabled,
   isLoadingDeliver,
@@ -75,6 +77,7 @@ import {
   linesOf,
   openNewOrder,
   received,
+  rowOf,
   typeWater,
 } from './visit'
 
@@ -426,6 +429,25 @@ describe('several stops', () => {
     await until(() => canceled().length === 4)
     expect(received('cancelStop')).toHaveLength(1)
   })
+})
+
+it('a second visit begins with nothing done: all is owed again, and nothing sold', async () => {
+  const [stop] = await drive('Duende')
+  await arriveAndLook()
+  const planned = app.read(getTotalAmountOfSelectedStop)
+  app.send(deliveryDetailActions.removeItem(rowOf(linesOf(stop)[0]), app.read(getDeliveryReasonCodes)[0]?.id))
+  deliver()
+  await until(() => isSent() && app.read(getTotalAmountOfSelectedStop) < planned)
+  await openNewOrder()
+  typeWater(2)
+  app.send(confirmOrder)
+  await until(() => isSent() && app.page() !== 'AddOrderPage')
+  app.send(askForReason('RedeliveryReasonSelectionPage'))
+  ways.redelivered.pick()
+  await until(isOver(stop))
+  expect(app.read(getTotalAmount)).toBe(0)
+  app.send(({ state }) => getPendingStops(state).map(selectStop))
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(planned + 800)
 })
 
 it('what is sold on a second visit belongs to it, also where orders have no keys', async () => {

@@ -26,6 +26,7 @@ import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
+import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
 import { asPlanned, goodsAsPlanned, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 import { findStopByKey } from './stopByKey'
@@ -116,10 +117,16 @@ function addSecondVisit(state: RouteEntitiesState, stopId: Id | undefined, key: 
     key,
     plannedSequenceNum: Object.keys(stops).length + 1,
   }
+  // Nor is there a reason any more why the customer got less.
+  const { entities } = patchAtStops(state, [first.id], {
+    stop: () => NO_DONE_SIZES,
+    order: () => NOTHING_DONE,
+    lineItem: () => NOTHING_DONE,
+  })
   return {
     ...state,
     entities: {
-      ...state.entities,
+      ...entities,
       stops: { ...stops, [second.id]: second },
       routes: patchAll(routes, route ? [route.id] : [], ({ stops: ids = [] }) => ({
         stops: [...ids, second.id],

@@ -7,6 +7,7 @@ import { ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
 import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
+import { getFirstActualSize, SLOTS } from '../../rules/sizes'
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
 import type { ResolveUnits } from '../tables/resolveUnits'
@@ -91,6 +92,12 @@ function getOrderPrice(
   return sum(items.map(item => getProportionalPrice(item, { isCounted })))
 }
 
+/** Sold on the road it has its price before it has quantities; not when it was taken back, to be brought again. */
+const isSold = (item: LineItem) => {
+  const quantities = SLOTS.map(slot => item[`actualSize${slot}`]).filter(size => size !== undefined)
+  return Boolean(item.isNew) && (quantities.length === 0 || getFirstActualSize(item) > 0)
+}
+
 /** Whatever was agreed on before a stop was given up is void. */
 const NO_NEW_PRICES = { newOrderPrices: [], newLineItemPrices: [] }
 
@@ -124,8 +131,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
         extend(item, resolveUnits(item, 'Config'), {
           sku: skus[item.sku ?? ''],
           totalPrice: newPrice ?? getPlannedPrice(item),
-          // What is sold on the road has its price before it has quantities.
-          priceCalculated: newPrice !== undefined || Boolean(item.isNew && !stop.isClosed),
+          priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
           consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
           allDamaged: order.orderClass?.allDamaged ?? false,
           isNew: Boolean(item.isNew || order.newOrder),
