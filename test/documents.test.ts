@@ -34,7 +34,7 @@ import {
 import { documentInvoicePopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
 import { roundAmount } from '../src/util/decimal'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf } from './visit'
+import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
 
 startEachTestAnew()
 
@@ -158,8 +158,8 @@ describe('the paper for a customer', () => {
     expect(simulator.data.submissions.emails).toMatchObject([
       {
         to: ['ana@duende.example'],
-        subject: `Invoice ${stop.orders[0]?.number}`,
-        attachment: expect.stringContaining('Pizzería El Duende'),
+        subject: `Credit note ${stop.orders[0]?.number}`,
+        attachment: expect.stringMatching(/<h1>Credit note<.*Pizzería El Duende/s),
       },
     ])
     await arriveAndLook()
@@ -209,6 +209,19 @@ describe('the paper for a customer', () => {
     leave()
     await until(() => app.page() === 'StopListPage' && isSent())
     expect([stop.actualDeparture !== undefined, invoicesOf(stop).length]).toEqual([true, 1])
+  })
+
+  it('is none where only a gift was refused', async () => {
+    simulator.control.configure({ allowDocumentsByDriver: true })
+    const [stop] = await drive('Palermo')
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    const total = app.read(getTotalAmountOfSelectedStop)
+    const gift = linesOf(stop).find(({ bonusKey }) => bonusKey)
+    app.send(deliveryDetailActions.removeItem(rowOf(gift)))
+    leave()
+    await until(() => app.page() === 'StopListPage' && isSent())
+    expect([gift?.actualSize1, total, isToldOfPaper()]).toEqual([0, 4575, false])
   })
 
   it('is asked for after a cancellation too, at the stop', async () => {

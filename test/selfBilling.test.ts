@@ -9,8 +9,10 @@ import {
 } from '../src/documents/selfBilling/entries'
 import {
   addSelfBillingStopRequest,
+  cleanValuesChanged,
   firstValueChanged,
   saveSelfBilling,
+  secondValueChanged,
   selectSelfBillingReasonCode,
   setSelfBillingActive,
   typeSelfBillingChanged,
@@ -22,7 +24,7 @@ import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
 import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { drive } from './visit'
+import { drive, linesOf, skuNamed } from './visit'
 
 startEachTestAnew()
 
@@ -114,6 +116,30 @@ it('bills what is missing and credits what is left over, and has the paper for b
       },
     })),
   ).toEqual([])
+})
+
+it('counts what is missing in all units', async () => {
+  await recordDifferences()
+  for (const [id, quantity] of [
+    [skuNamed('Lager keg').id, 1],
+    [skuNamed('Lager 1 L').id, 6],
+  ] as const) {
+    app.send(
+      setSelfBillingActive(id, true),
+      typeSelfBillingChanged(TYPE_SELF_BILLING_MISSING),
+      cleanValuesChanged(),
+      secondValueChanged(quantity, 2),
+      saveSelfBilling(),
+    )
+  }
+  confirm()
+  await until(() => app.page() === 'SelfBillingPrinterPage')
+  // A keg is 5,124 with the tax, and half a case of 1,342 are 671.
+  expect(
+    billingStops()
+      .flatMap(linesOf)
+      .map(({ totalPrice }) => totalPrice),
+  ).toEqual(expect.arrayContaining([5124, 671]))
 })
 
 it.each<[string, () => Promise<void>]>([

@@ -56,7 +56,10 @@ const tax = 'result.subTotalOrder * skuPrice.tax / 100'
 /** All that changes hands, in cases: a pallet holds 60 of them. */
 const cases = `(lineItem.actualSize1 || lineItem.actualPickupSize1 || 0)
   + (lineItem.actualSize2 || lineItem.actualPickupSize2 || 0) / (sku.secondaryQty || 1)
-  + (lineItem.actualSize3 || 0) * 60`
+  + (lineItem.actualSize3 || lineItem.actualPickupSize3 || 0) * 60`
+
+/** Nothing is given back for a gift. */
+const credited = `(lineItem.bonusKey ? 0 : ${price})`
 
 /** What the driver took for a line sold from the truck, less the tax in it. */
 const takenWithoutTax = '(lineItem.totalPrice || 0) / (1 + skusPrices[sku.key].tax / 100)'
@@ -91,10 +94,11 @@ export const billingRules = () => [
   },
   {
     billingAppliedRuleType: 'DOCUMENT',
-    filter: '!orderClass.pickup && (items.some(isCancelled) || items.some(isPartialDelivery))',
+    filter:
+      '!orderClass.pickup && items.some(item => !item.bonusKey && (isCancelled(item) || isPartialDelivery(item)))',
     consolidation: 'CREDIT',
-    lineItemUnitPrice: price,
-    lineItemTaxFormula: `${price} * unid`,
+    lineItemUnitPrice: credited,
+    lineItemTaxFormula: `${credited} * unid`,
     orderTaxFormula: tax,
     templates: [
       template('Credit note', invoice({ ...ENGLISH, title: 'Credit note' })),
@@ -111,7 +115,7 @@ export const billingRules = () => [
     filter: `selfBillingType === '${type}'`,
     consolidation,
     lineItemUnitPrice: price,
-    lineItemTaxFormula: `${price} * (lineItem.actualSize1 || lineItem.actualPickupSize1 || 0)`,
+    lineItemTaxFormula: `${price} * (${cases})`,
     orderTaxFormula: tax,
     templates: [template(title, invoice({ ...ENGLISH, title }))],
   })),
@@ -121,9 +125,9 @@ export const billingRules = () => [
     templates: [template('Documents of the day', REPORT)],
   },
   ...Object.entries({
-    SUBJECT: "'Invoice ' + order.number",
+    SUBJECT: "(order.newOrder ? 'Invoice ' : 'Credit note ') + order.number",
     BODY: 'Please find your invoice attached. Thank you for your order.',
-    ATTACHMENT: invoice({ ...ENGLISH, title: 'Invoice' }),
+    ATTACHMENT: invoice({ ...ENGLISH, title: '{{documentName}}' }),
   }).map(([component, value]) => ({
     billingAppliedRuleType: 'DOCUMENT',
     filter: `emailComponent === '${component}'`,
