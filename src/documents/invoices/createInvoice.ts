@@ -1,5 +1,5 @@
 import { timeText } from '../../platform/clock'
-import { evaluateFormula, findBillingAppliedRule } from '../../route/rules/billingRules'
+import { findBillingAppliedRule, withTax } from '../../route/rules/billingRules'
 import { getFirstPlannedSlot } from '../../route/rules/sizes'
 import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
@@ -83,18 +83,12 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
     type: isNewOrder ? 'new' : 'partial',
     totalProduct: Math.trunc(sum(rows.map(({ quantity }) => quantity))),
   }
-  const tax =
-    evaluateFormula(rule, 'orderTaxFormula', {
-      ...names,
-      prevSubTotalItem: subTotal,
-      skuPrice,
-      result: { ...result, subTotalOrder: subTotal },
-    }) ?? (rule.orderTaxFormula ? getOwnTax(rows, subTotal) : 0)
+  const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {
       ...result,
-      ...getTotals(subTotal, tax),
+      ...getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal)),
       name: isNewOrder ? 'bill' : 'credit',
       documentName: (rule.templates?.[0] ?? rule.template)?.description ?? '',
       formId: '',

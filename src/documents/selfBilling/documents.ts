@@ -5,6 +5,7 @@ import {
   evaluateFormula,
   evaluateLineItemTaxFormula,
   findBillingAppliedRule,
+  withTax,
 } from '../../route/rules/billingRules'
 import { getFirstPlannedSize } from '../../route/rules/sizes'
 import { getSizesText } from '../../route/rules/units'
@@ -98,12 +99,11 @@ export const generateSelfBillingDocuments = createSelector(
         name: selfBillingType,
         documentName: template.description ?? '',
       }
-      const tax = evaluateFormula(rule, 'orderTaxFormula', {
-        result: { ...data, subTotalOrder },
-        skuPrice: rows.find(({ skuPrice }) => skuPrice)?.skuPrice,
-      })
-      if (rule?.orderTaxFormula && tax === undefined) return []
-      return { template: template.value, data: { ...data, ...getTotals(subTotalOrder, tax), appliedTax: 22 } }
+      const skuPrice = rows.find(each => each.skuPrice)?.skuPrice
+      const price = withTax(rule, subTotalOrder, { result: data, skuPrice })
+      if (!price) return []
+      const totals = getTotals(price.subTotal, price.tax)
+      return { template: template.value, data: { ...data, ...totals, appliedTax: 22 } }
     }),
 )
 export const hasSelfBillingDocuments = (state: RootState): boolean =>

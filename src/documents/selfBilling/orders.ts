@@ -1,23 +1,17 @@
 import { createSelector } from 'reselect'
 import { getGlobalConfigSizeAliases, getReasonCodeReasons } from '../../configuration/selectors'
 import { TYPE_SELF_BILLING_MISSING } from '../../route/actions/selfBilling'
-import {
-  applyConsolidationSign,
-  evaluateFormula,
-  evaluateLineItemTaxFormula,
-  findBillingAppliedRule,
-} from '../../route/rules/billingRules'
+import { applyConsolidationSign, findBillingAppliedRule, priceByRule } from '../../route/rules/billingRules'
 import {
   getAllSkusForBilling,
   getDocumentBillingAppliedRules,
   getSkusPricesForAllSkus,
 } from '../../route/selectors'
 import type { SelfBilling } from '../../route/selfBilling/reducer'
-import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { SelfBillingOrder } from '../../server/operations/orders'
 import type { RootState } from '../../store/state'
 import { groupBy } from '../../util/collections'
-import { add, roundAmount, sum } from '../../util/decimal'
+import { roundAmount, sum } from '../../util/decimal'
 import { randomText } from '../../util/randomText'
 import { getSelfBillings } from './entries'
 
@@ -41,20 +35,6 @@ function toSizes(entries: readonly SelfBilling[]) {
       sum(same.map(({ value }) => value)),
     ]),
   )
-}
-
-/** With its tax; undefined where it can't be computed. */
-function getPrice(
-  rule: BillingAppliedRule,
-  names: { readonly skuPrice?: object; readonly [name: string]: unknown },
-) {
-  const subTotalOrder = evaluateLineItemTaxFormula({ ...names, billingAppliedRule: rule })
-  const tax = rule.orderTaxFormula
-    ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice: names.skuPrice })
-    : 0
-  return subTotalOrder === undefined || tax === undefined
-    ? undefined
-    : roundAmount(applyConsolidationSign(add(subTotalOrder, tax), rule.consolidation))
 }
 
 /** What was recorded, as lines for the office; what it has no rule or no price for has none. */
@@ -86,8 +66,9 @@ const getLines = createSelector(
         [isMissing(entry) ? 'shortReasonCode' : 'overReasonCode']: { id: entry.reasonCodeId },
       }
       const skuPrice = skusPrices[sku.key ?? '']
-      const totalPrice = getPrice(rule, { lineItem, sku, skusPrices, skuPrice })
-      if (totalPrice === undefined) return { entry }
+      const price = priceByRule(rule, { lineItem, sku, skusPrices, skuPrice })
+      if (price === undefined) return { entry }
+      const totalPrice = roundAmount(applyConsolidationSign(price, rule.consolidation))
       const group = [entry.type, entry.reasonCodeId, sku.skuType?.key ?? ''].join('-')
       return { entry, group, lineItem: { ...lineItem, totalPrice } }
     }),

@@ -162,16 +162,36 @@ export function evaluateFormula<Name extends FormulaName>(
   return Number.isFinite(amount) ? amount : undefined
 }
 
+type Rule = BillingAppliedRule | undefined
+
 /** A rule without such a formula is about quantities only. Undefined is a price that nobody knows, never 0. */
 export const evaluateLineItemTaxFormula = ({
-  billingAppliedRule,
+  billingAppliedRule: rule,
   ...given
-}: Given<(typeof FORMULA_NAMES)['lineItemTaxFormula']> & {
-  readonly billingAppliedRule: BillingAppliedRule | undefined
-}): number | undefined =>
-  billingAppliedRule?.lineItemTaxFormula
-    ? evaluateFormula(billingAppliedRule, 'lineItemTaxFormula', given)
-    : 0
+}: Given<(typeof FORMULA_NAMES)['lineItemTaxFormula']> & { readonly billingAppliedRule: Rule }):
+  | number
+  | undefined => (rule?.lineItemTaxFormula ? evaluateFormula(rule, 'lineItemTaxFormula', given) : 0)
+
+type TaxNames = Given<(typeof FORMULA_NAMES)['orderTaxFormula']> & { readonly result?: object }
+
+/** With the tax that the rule puts on top, if any; undefined where one of them isn't known. */
+export function withTax(rule: Rule, subTotal: number | undefined, names: TaxNames = {}) {
+  if (subTotal === undefined) return undefined
+  const result = { ...names.result, subTotalOrder: subTotal }
+  const tax = rule?.orderTaxFormula ? evaluateFormula(rule, 'orderTaxFormula', { ...names, result }) : 0
+  return tax === undefined ? undefined : { subTotal, tax }
+}
+
+/** What a line item costs by the office's formulas; undefined where they can't be read. */
+export function priceByRule(
+  rule: Rule,
+  names: Omit<Parameters<typeof evaluateLineItemTaxFormula>[0], 'billingAppliedRule'>,
+): number | undefined {
+  const { skuPrice, location } = names
+  const subTotal = evaluateLineItemTaxFormula({ ...names, billingAppliedRule: rule })
+  const price = withTax(rule, subTotal, { skuPrice, location })
+  return price && add(price.subTotal, price.tax)
+}
 
 interface TaxedItem {
   readonly unitTaxSize1?: number
@@ -193,38 +213,13 @@ interface PricingInputs {
   readonly paymentMethod?: object
 }
 
-/** By the office's formulas, with the tax; undefined where they don't say. */
-function priceByRule(
-  rule: BillingAppliedRule,
-  { lineItem, order, skusPrices, stop: { location }, paymentMethod }: PricingInputs,
-): number | undefined {
-  const { sku } = lineItem
-  const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
-  const skuPrice = skusPrices[sku?.key ?? '']
-  const subTotalOrder = evaluateFormula(rule, 'lineItemTaxFormula', {
-    lineItem,
-    sku,
-    skusPrices,
-    unid: actualSize,
-    qty: plannedSize,
-    order,
-    paymentMethod,
-    skuPrice,
-    unitTaxSize: getUnitTaxSize(lineItem),
-    location,
-  })
-  const tax = rule.orderTaxFormula
-    ? evaluateFormula(rule, 'orderTaxFormula', { result: { subTotalOrder }, skuPrice, location })
-    : 0
-  return subTotalOrder === undefined || tax === undefined ? undefined : add(subTotalOrder, tax)
-}
-
 /**
  * What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price.
  * Without any quantity all that's planned is charged.
  */
 export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
-  const { lineItem, order, allOrdersOfStop, billingAppliedRules, paymentMethod } = inputs
+  const { lineItem, order, allOrdersOfStop, billingAppliedRules, skusPrices, paymentMethod } = inputs
+  const { sku } = lineItem
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
   const isNewOrder = order.newOrder ?? false
   const isShort = actualSize < plannedSize && getPlannedPrice(lineItem) !== 0
@@ -239,7 +234,20 @@ export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
           allOrdersOfStop,
         })
       : undefined
-  const price = rule && priceByRule(rule, inputs)
+  const price = rule?.lineItemTaxFormula
+    ? priceByRule(rule, {
+        lineItem,
+        sku,
+        skusPrices,
+        unid: actualSize,
+        qty: plannedSize,
+        order,
+        paymentMethod,
+        skuPrice: skusPrices[sku?.key ?? ''],
+        unitTaxSize: getUnitTaxSize(lineItem),
+        location: inputs.stop.location,
+      })
+    : undefined
   if (price === undefined) return roundAmount(getProportionalPrice(lineItem, { isCounted: false }))
   return roundAmount(isNewOrder ? price : atMostPlanned(lineItem, price))
 }

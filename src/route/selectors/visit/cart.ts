@@ -4,7 +4,7 @@ import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
 import { add, roundAmount, sum } from '../../../util/decimal'
 import type { Id, SizeAlias, Sku } from '../../records'
-import { evaluateFormula, findBillingAppliedRule } from '../../rules/billingRules'
+import { evaluateLineItemTaxFormula, findBillingAppliedRule, withTax } from '../../rules/billingRules'
 import {
   getPriceByPackage,
   getSaleUnits,
@@ -95,11 +95,6 @@ const getSold = createSelector(
     }),
 )
 
-interface Price {
-  readonly subtotal: number
-  readonly tax: number
-}
-
 /**
  * Prices what was typed of a product; undefined when that can't be done. What is sold in one unit has its price,
  * anything else that of the rule for such an order.
@@ -126,7 +121,7 @@ const getPriceNewLine = createSelector(
       order,
       paymentMethod,
     })
-    return ({ sku, price, quantities }: Typed): Price | undefined => {
+    return ({ sku, price, quantities }: Typed) => {
       const skuPrice = skusPrices[sku.key ?? '']
       const kind = isPickup ? 'PickupSize' : 'Size'
       const sizes = quantities.flatMap(({ slot, quantity, unit }) => [
@@ -135,28 +130,23 @@ const getPriceNewLine = createSelector(
         [`size${slot}AliasConfig`, unit],
       ])
       const quantity = quantities[0]?.quantity
-      const byRule = rule?.lineItemTaxFormula
-        ? evaluateFormula(rule, 'lineItemTaxFormula', {
-            lineItem: { unitPrice: price, ...Object.fromEntries(sizes) },
-            sku,
-            skusPrices,
-            unid: quantity,
-            qty: quantity,
-            order,
-            paymentMethod,
-            skuPrice,
-            location,
-          })
-        : 0
-      const subtotal =
-        isPickup || byRule === undefined || byRule > 0 ? byRule : getPriceByPackage(sku, price, quantities)
-      const result = { subTotalOrder: subtotal }
-      const tax = rule?.orderTaxFormula
-        ? evaluateFormula(rule, 'orderTaxFormula', { result, skuPrice, location })
-        : 0
-      return subtotal === undefined || tax === undefined
-        ? undefined
-        : { subtotal: roundAmount(subtotal), tax: roundAmount(tax) }
+      const byRule = evaluateLineItemTaxFormula({
+        billingAppliedRule: rule,
+        lineItem: { unitPrice: price, ...Object.fromEntries(sizes) },
+        sku,
+        skusPrices,
+        unid: quantity,
+        qty: quantity,
+        order,
+        paymentMethod,
+        skuPrice,
+        location,
+      })
+      const isByRule = isPickup || byRule === undefined || byRule > 0
+      return withTax(rule, isByRule ? byRule : getPriceByPackage(sku, price, quantities), {
+        skuPrice,
+        location,
+      })
     }
   },
 )
@@ -168,6 +158,7 @@ export const getShoppingCartItems = createSelector(
     const toItem = (typed: Typed): ShoppingCartItem => {
       const { sku, price, quantities } = typed
       const priced = priceNewLine(typed)
+      const [subTotal, tax] = [roundAmount(priced?.subTotal ?? 0), roundAmount(priced?.tax ?? 0)]
       const { id, key, description } = sku
       return {
         id,
@@ -175,9 +166,9 @@ export const getShoppingCartItems = createSelector(
         description,
         quantities,
         unitPrice: price,
-        totalSalePrice: priced?.subtotal ?? 0,
-        tax: priced?.tax ?? 0,
-        totalPrice: add(priced?.subtotal, priced?.tax),
+        totalSalePrice: subTotal,
+        tax,
+        totalPrice: add(subTotal, tax),
         fault: typed.isTooMuch ? 'isTooMuch' : priced ? undefined : 'hasNoPrice',
       }
     }
