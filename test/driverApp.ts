@@ -45,7 +45,7 @@ function createCookieFetch(): typeof fetch {
 interface DriverApp extends App {
   readonly phone: SimulatedPhone
   read<Value>(selector: (state: RootState) => Value): Value
-  send(...sendables: readonly Sendable<RootState>[]): void
+  send(...sendables: readonly Sendable[]): void
   /** The open pages, the one on screen last. */
   pages(): string
   /** The one on screen. */

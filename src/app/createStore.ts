@@ -23,11 +23,7 @@ export function createStore({ clock, recorder, onError }: Settings) {
 
   /** Lets functions and lists be dispatched like single actions. */
   const sendables: Middleware = store => next => sent =>
-    sendAll(
-      sent as Sendable<RootState>,
-      () => ({ state: store.getState(), now: timeText(clock.now()) }),
-      next,
-    )
+    sendAll(sent as Sendable, () => ({ state: store.getState(), now: timeText(clock.now()) }), next)
 
   /** A reducer that fails leaves the state as it was, and the one who dispatched goes on. */
   const errorCatcher: Middleware = () => next => action => {

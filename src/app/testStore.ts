@@ -29,7 +29,7 @@ export function runRoutine(routine: Routine, services: object = {}) {
   routines.run(startRoutine, routine)
   return {
     sent,
-    send: (...sendables: Sendable<RootState>[]) => store.dispatch(sendables as never),
+    send: (...sendables: Sendable[]) => store.dispatch(sendables as never),
     read: <Value>(selector: (state: RootState) => Value) => selector(store.getState()),
   }
 }

@@ -9,7 +9,7 @@ import styles from './TextDialog.module.css'
 
 interface Answer {
   readonly label: TextKey
-  readonly send: Sendable<RootState>
+  readonly send: Sendable
 }
 
 type Text = TextKey | ((state: RootState) => TextKey)
@@ -20,7 +20,7 @@ interface TextDialog {
   readonly positive: Answer
   readonly negative?: Answer
   /** For a tap outside. Without it only the buttons lead out. */
-  readonly cancel?: Sendable<RootState>
+  readonly cancel?: Sendable
 }
 
 const keyOf = (text: Text | undefined) => (state: RootState) =>
@@ -36,7 +36,7 @@ export const createTextDialog = ({
 }: TextDialog): FunctionComponent =>
   bind(
     { title: keyOf(title), text: keyOf(text) },
-    { send: (sendable: Sendable<RootState>) => sendable },
+    { send: (sendable: Sendable) => sendable },
   )(({ title, text, send }) => {
     const { formatMessage } = useIntl()
     const toButton = (answer: Answer) => ({

@@ -19,10 +19,8 @@ import {
 import type { Id, Time } from '../server/records'
 import { announceHelperLogin } from '../session/security/actions'
 import type { Sendable } from '../store/sendable'
-import type { Now, RootState } from '../store/state'
+import type { Now } from '../store/state'
 import { helperAssignmentPopupActions, helperUnassignmentPopupActions } from '../ui/actions'
-
-type Step = Sendable<RootState>
 
 export interface Person {
   readonly id: Id
@@ -31,12 +29,12 @@ export interface Person {
 
 /** Only a driver on duty changes the crew. */
 const onDuty =
-  (step: Step): Step =>
+  (step: Sendable): Sendable =>
   ({ state }) =>
     isOnDuty(state) ? step : []
 
 export const requestAssignment =
-  (helperId: Id): Step =>
+  (helperId: Id): Sendable =>
   ({ state }) => {
     const routeId = getActiveRouteId(state)
     return routeId === undefined ? [] : requestApiCall('assignHelper', { routeId, helperId }, ASSIGN_HELPER)
@@ -44,12 +42,12 @@ export const requestAssignment =
 
 /** Of a helper who is no longer among those found the phone knows no name: the route brings it. */
 export const completeHelper =
-  (helperId: Id): Step =>
+  (helperId: Id): Sendable =>
   ({ state }) =>
     getRawDrivers(state)[helperId]?.login ? [] : syncRoute()
 
 const requestUnassignment =
-  (helperId: Id): Step =>
+  (helperId: Id): Sendable =>
   ({ state }) => {
     const assignment = Object.values(getRawHelperAssignments(state)).find(({ helper }) => helper === helperId)
     return assignment
@@ -58,7 +56,7 @@ const requestUnassignment =
   }
 
 /** Where duty begins with the route, helpers have no duty of their own. */
-export const addHelper = ({ id, login = '' }: Person): Step =>
+export const addHelper = ({ id, login = '' }: Person): Sendable =>
   onDuty(({ state }) =>
     getStartHosOnStartRoute(state)
       ? requestAssignment(id)
@@ -66,7 +64,7 @@ export const addHelper = ({ id, login = '' }: Person): Step =>
   )
 
 /** Who has hours that may still run is asked for the end of them. */
-export const removeHelper = ({ id, login = '' }: Person): Step =>
+export const removeHelper = ({ id, login = '' }: Person): Sendable =>
   onDuty(({ state }) =>
     getStartHosOnStartRoute(state) || hasGoneHome(state, id)
       ? requestUnassignment(id)
@@ -78,7 +76,7 @@ export const getNextDuty = ({ hosStatus }: { readonly hosStatus: string }) =>
   hosStatus === OFF_DUTY ? ON_DUTY : OFF_DUTY
 
 export const changeDuty =
-  ({ id, login = '', hosStatus }: Person & { readonly hosStatus: string }): Step =>
+  ({ id, login = '', hosStatus }: Person & { readonly hosStatus: string }): Sendable =>
   ({ now: eventTime }) =>
     announceHelperLogin(id, login, { hosType: getNextDuty({ hosStatus }), eventTime })
 
@@ -87,7 +85,7 @@ export const getDriversDutyTime = ({ state, now }: Now): Time => getDutyStartTim
 
 /** For the helper who joins the crew, or for all whose duty is to begin with the route. */
 export const startHelpersDuty =
-  (getTime: (moment: Now) => Time): Step =>
+  (getTime: (moment: Now) => Time): Sendable =>
   moment => {
     const { state } = moment
     const eventTime = getTime(moment)
@@ -101,7 +99,7 @@ export const startHelpersDuty =
   }
 
 /** The helper leaves the route at once, and is off duty once the password was given. */
-export const sendHelperHome: Step = ({ state, now: eventTime }) => {
+export const sendHelperHome: Sendable = ({ state, now: eventTime }) => {
   const { id, login = '' } = getHelperBeingUnassigned(state)
   return [
     id === undefined

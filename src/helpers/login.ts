@@ -21,10 +21,8 @@ import { helperLoginPopupActions } from '../ui/actions'
 import { helperLoginPopUpSelectors } from '../ui/selectors'
 import { completeHelper, requestAssignment } from './assignment'
 
-type Step = Sendable<RootState>
-
 /** A helper's duty begins and ends with the helper's own password, typed on the driver's phone. */
-const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): Step =>
+const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): Sendable =>
   helperLoginPopupActions.savePopUpData({
     helperId,
     helperUsername,
@@ -35,7 +33,7 @@ const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): St
   })
 
 /** Who has given the password isn't asked again. Once all have, everybody's event is recorded, the driver's first. */
-function askNextHelper({ state }: Now): Step {
+function askNextHelper({ state }: Now): Sendable {
   const group = Object.values(getHelpersLoginBeingAnnounced(state)).sort((a, b) => a.helperId - b.helperId)
   const next = group.find(({ hasAuthenticationSucceeded }) => !hasAuthenticationSucceeded)
   if (next) return askForPassword(next)
@@ -56,7 +54,7 @@ function getDriverToo(state: RootState, hosType: HosEventType): readonly Id[] {
 /** At once, because the helper joins the route only once the server knows that the duty has begun. */
 const startDutyToJoin =
   (driverId: Id, eventTime: Time | undefined) =>
-  ({ state, now }: Now): Step =>
+  ({ state, now }: Now): Sendable =>
     requestApiCall(
       'startDuty',
       {
@@ -71,7 +69,7 @@ const startDutyToJoin =
       START_DUTY,
     )
 
-function changeDuty({ helperId, args }: AnnouncedHelper): Step {
+function changeDuty({ helperId, args }: AnnouncedHelper): Sendable {
   const { hosType, eventTime, isAssigningHelper } = args
   if (hosType === OFF_DUTY) return recordHosEvent(OFF_DUTY, [helperId])
   if (hosType !== ON_DUTY) return []
@@ -89,7 +87,7 @@ function getAskedHelper(state: RootState, id: Id): AnnouncedHelper | undefined {
 export const helperLoginRoutine = [
   latest(ANNOUNCE_HELPER_LOGIN, ({ payload }) => askForPassword(payload)),
   latest(ANNOUNCE_MULTIPLE_HELPER_LOGIN, () => askNextHelper),
-  every(HELPER_LOGIN.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now): Step => {
+  every(HELPER_LOGIN.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now): Sendable => {
     const helper = getAskedHelper(state, args.helperId)
     if (!helper) return []
     if (isMultipleHelperLogin(state)) return askNextHelper
@@ -98,7 +96,7 @@ export const helperLoginRoutine = [
   every(
     HELPER_LOGIN.FAILED,
     ({ payload: { args, error } }) =>
-      ({ state }: Now): Step =>
+      ({ state }: Now): Sendable =>
         getAskedHelper(state, args.helperId)
           ? helperLoginPopupActions.savePopUpData({ loginError: true, isUnreachable: isUndecided(error) })
           : [],

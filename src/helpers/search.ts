@@ -14,7 +14,7 @@ import { announceHelperLogin, HELPER_LOGIN } from '../session/security/actions'
 import { is } from '../store/action'
 import { ask, read, send } from '../store/effects'
 import type { Sendable } from '../store/sendable'
-import type { Now, RootState } from '../store/state'
+import type { Now } from '../store/state'
 import { debounce, latest, type Routine } from '../store/watch'
 import { helperLoginPopupActions, showPage } from '../ui/actions'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../ui/notification/actions'
@@ -23,12 +23,10 @@ import { isRecord } from '../util/record'
 import { unlessTest } from '../util/timings'
 import { addHelper, getDriversDutyTime, type Person } from './assignment'
 
-type Step = Sendable<RootState>
-
 /** Helpers who aren't on the route, by a part of their name or login; without one the first few. */
 const requestHelpers =
   (query: string) =>
-  ({ state }: Now): Step =>
+  ({ state }: Now): Sendable =>
     requestApiCall(
       'fetchHelpers',
       { driversAndHelpersId: getAllDriversAndHelpersFromRouteId(state), query },
@@ -41,7 +39,7 @@ export const getFoundHelpers = createSelector(
   (found, ids) => Object.values(found).filter(({ id }) => !ids.includes(id)),
 )
 
-export const openSearch: Step = [updateHelperSearch(''), showPage('AddHelperPage')]
+export const openSearch: Sendable = [updateHelperSearch(''), showPage('AddHelperPage')]
 
 /** What the code of a helper may hold: the login, and what spares the helper the typing. */
 interface HelperQrCode {
@@ -64,7 +62,7 @@ function readCode(data: unknown): HelperQrCode | undefined {
 
 /** Without a time the driver chooses one. */
 const announce =
-  ({ id, login = '' }: Person, { dutyTime }: HelperQrCode): Step =>
+  ({ id, login = '' }: Person, { dutyTime }: HelperQrCode): Sendable =>
   moment => {
     if (!dutyTime) return addHelper({ id, login })
     const eventTime = dutyTime === DUTY_TIME_DRIVER ? getDriversDutyTime(moment) : moment.now

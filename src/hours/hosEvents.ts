@@ -52,8 +52,6 @@ import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
 import { changeDutyOf, getHelpersFor } from './crew'
 
-type Step = Sendable<RootState>
-
 const ANSWERS = {
   [LUNCH_START]: START_LUNCH,
   [LUNCH_END]: END_LUNCH,
@@ -75,7 +73,7 @@ function createHosItem(event: ArgsOf<'endDuty'>, hoursOfServiceTypeId: Id | unde
 
 /** Records an event for several people at once, in their order. Without a time it's that of the tap. */
 export const recordHosEvent =
-  (hosType: HosEventType, people: readonly Id[], time?: Time): Step =>
+  (hosType: HosEventType, people: readonly Id[], time?: Time): Sendable =>
   ({ state, now }) => {
     const event = { hosType, eventTime: time ?? now }
     const hosTypeId = getActiveHosTypeId(state)
@@ -83,7 +81,7 @@ export const recordHosEvent =
   }
 
 const recordForDriver =
-  (hosType: HosEventType): Step =>
+  (hosType: HosEventType): Sendable =>
   ({ state }) => {
     const driverId = getId(state)
     return driverId === undefined ? [] : recordHosEvent(hosType, [driverId])
@@ -91,7 +89,7 @@ const recordForDriver =
 
 /** Records an event for the driver, and for the helpers if it's theirs too: duty only with their passwords. */
 const recordForCrew =
-  (hosType: HosEventType): Step =>
+  (hosType: HosEventType): Sendable =>
   ({ state, now }) => {
     const driverId = getId(state)
     const helpers = getHelpersFor(state, hosType)
@@ -134,7 +132,7 @@ const RUNNING_EVENTS: { readonly [Event in HosEventType]?: RunningEvent } = {
 }
 
 /** The countdown is over, or the driver didn't want to wait for it. Once it's recorded nothing is announced. */
-export const recordAnnouncedEvent = ({ state }: Now): Step => {
+export const recordAnnouncedEvent = ({ state }: Now): Sendable => {
   const status = getHosEvent(state)
   return [
     hosCountdownPopupActions.closePopUp(),
@@ -144,7 +142,7 @@ export const recordAnnouncedEvent = ({ state }: Now): Step => {
 }
 
 /** The button of the dialog that shows the running event. */
-export const endRunningEvent = ({ state }: Now): Step => {
+export const endRunningEvent = ({ state }: Now): Sendable => {
   const minutes = getHosTime(state)
   if (minutes < 1) return notice('driver.hos.minTimeAlert', NOTIFICATION_TYPE_ERROR)
   const { status } = startHOSPopUpSelectors.getData(state)
@@ -161,21 +159,21 @@ export const endRunningEvent = ({ state }: Now): Step => {
 
 /** Between two events at least a minute must pass. */
 const unlessJustRecorded =
-  (step: Step) =>
-  ({ state, now }: Now): Step =>
+  (step: Sendable) =>
+  ({ state, now }: Now): Sendable =>
     isOlderThanOneMinute(getLastStatusTime(state), Date.parse(now))
       ? step
       : notice('driver.hosEvent.elapsedTime.lessThanOneMinute', NOTIFICATION_TYPE_ERROR)
 
 /** The driver may still say no before the countdown ends. */
-export const countDownToHosEvent = (hosEvent: HosEventType): Step =>
+export const countDownToHosEvent = (hosEvent: HosEventType): Sendable =>
   unlessJustRecorded([announceHosEvent(hosEvent), hosCountdownPopupActions.showPopUp()])
 
 /** The driver says yes to the end of the working day, which follows at once. */
-export const confirmEndOfDuty: Step = unlessJustRecorded(announceHosEvent(OFF_DUTY))
+export const confirmEndOfDuty: Sendable = unlessJustRecorded(announceHosEvent(OFF_DUTY))
 
 /** Before the route the helpers' duty is next, or else the route itself. */
-const goOnAtRoute: Step = ({ state }) => {
+const goOnAtRoute: Sendable = ({ state }) => {
   if (!isOnPage(state, 'RouteAtAGlancePage')) return []
   return allHelpersOnRouteAreInOnDuty(state)
     ? countdownPopupActions.showPopUp()
@@ -183,14 +181,14 @@ const goOnAtRoute: Step = ({ state }) => {
 }
 
 /** The driver says yes to the start of the working day. */
-export const startDuty: Step = [
+export const startDuty: Sendable = [
   closeStartDutyPopup(),
   unlessJustRecorded([recordForDriver(ON_DUTY), goOnAtRoute]),
 ]
 
 const HOS_CALLS: readonly string[] = ['startDuty', 'endDuty', 'sendHosEvent']
 /** Asks after a login what the driver does. What still waits for the server is newer than its answer. */
-export const fetchDriverStatus: Step = ({ state, now }) => {
+export const fetchDriverStatus: Sendable = ({ state, now }) => {
   const driverId = getId(state)
   if (driverId === undefined) return []
   const unsent = getNormalPriorityRequests(state).find(

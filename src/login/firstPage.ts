@@ -18,8 +18,7 @@ import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { resumeRoute } from './actions'
 import { offerUpdate } from './mobileDevice'
 
-type Step = Sendable<RootState>
-type Row = readonly [applies: (state: RootState) => boolean, step: Step]
+type Row = readonly [applies: (state: RootState) => boolean, step: Sendable]
 
 /** The login page with which a day begins, and not one that opened over the work. */
 export const isOnFirstLoginPage = (state: RootState) =>
@@ -54,11 +53,11 @@ const mustChooseRoute = (state: RootState) =>
 const isBeingLoaded = (state: RootState) =>
   hasValidSession(state) && (!isRouteLoaded(state) || isRouteLeftOver(state))
 
-const firstRow = (rows: readonly Row[], state: RootState): Step =>
+const firstRow = (rows: readonly Row[], state: RootState): Sendable =>
   rows.find(([applies]) => applies(state))?.[1] ?? []
 
 /** From the login page to where the day begins, or goes on. */
-export const openFirstPage = ({ state }: Now): Step =>
+export const openFirstPage = ({ state }: Now): Sendable =>
   firstRow(
     [
       ...obstacles,
@@ -74,12 +73,12 @@ const withoutLast = (pages: readonly PageName[], unwanted: readonly PageName[]) 
   pages.slice(0, Math.max(1, pages.findLastIndex(page => !unwanted.includes(page)) + 1))
 
 /** After a login in the middle of the work: the page below is there again. */
-export function leaveLoginPages({ state }: Now): Step {
+export function leaveLoginPages({ state }: Now): Sendable {
   const open = getNavigationStackComponents(state)
   const pages = withoutLast(open, ['ChangePasswordPage', 'HosTypeSelectionPage'])
   const left = pages.at(-1) === 'LoginPage' ? withoutLast(pages, SETTINGS_AND_LOGIN_NAVIGATIONS) : pages
   return open.slice(left.length).map(() => popNavigation())
 }
 
-export const returnToWork = ({ state }: Now): Step =>
+export const returnToWork = ({ state }: Now): Sendable =>
   firstRow([...obstacles, [() => true, leaveLoginPages]], state)

@@ -39,7 +39,7 @@ import * as qrcode from './qrcode/selectors'
 const mustShowTour = (state: RootState) => isFirstTime(state) && !qrcode.isLoading(state)
 
 /** Where the settings page leads, and the tour that follows it the first time. */
-function pageAfterSettings(state: RootState): Sendable<RootState> {
+function pageAfterSettings(state: RootState): Sendable {
   const pages = getNavigationStackComponents(state)
   const isOnTour = isOnPage(state, 'OnBoardingPage')
   if (mustShowTour(state)) return isOnTour ? [] : pushNavigation('OnBoardingPage')

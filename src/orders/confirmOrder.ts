@@ -77,7 +77,7 @@ function findObstacle(state: RootState): TextKey {
 }
 
 /** Makes an order of the cart, or says what's missing. */
-export const confirmOrder: Sendable<RootState> = ({ state }) => {
+export const confirmOrder: Sendable = ({ state }) => {
   if (!shouldEnableAddOrderButton(state)) {
     return [notice(findObstacle(state), 'error'), checkIfQuantityProductsIsZero(true)]
   }

@@ -21,7 +21,7 @@ import { getAddOrderTab, getNavigationStackComponents } from '../ui/selectors'
 const leftBehind: readonly {
   readonly page: PageName
   readonly isUntidy: (state: RootState) => unknown
-  readonly tidy: Sendable<RootState>
+  readonly tidy: Sendable
 }[] = [
   {
     page: 'AddOrderPage',

@@ -35,7 +35,7 @@ import { add } from '../util/decimal'
 // What the driver does on the page where payments are split. Each change is kept at once.
 
 type Payment = OrderPaymentRecord
-type Change = (now: Now) => Sendable<RootState> | undefined
+type Change = (now: Now) => Sendable | undefined
 
 const save =
   (change: (payments: readonly Payment[]) => readonly Payment[]): Change =>

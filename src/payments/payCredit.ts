@@ -3,7 +3,7 @@ import { PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
 import { getPaymentMethodsToSelect } from '../route/paymentMethod/selectors'
 import type { PendingCredit } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
-import type { Now, RootState } from '../store/state'
+import type { Now } from '../store/state'
 import {
   changePaymentMethodAndUpdateShowInfo,
   changePaymentParcialDialogData,
@@ -27,7 +27,7 @@ export const chooseMethod = ({ id, showPaymentDocument, documentSize, documentMa
 
 export const openCredit =
   (credit: PendingCredit) =>
-  ({ state }: Now): Sendable<RootState> => [
+  ({ state }: Now): Sendable => [
     openPartialPaymentDialog(credit.id, getOpenAmount(credit)),
     getPaymentMethodsToSelect(state).slice(0, 1).map(chooseMethod),
   ]
@@ -57,7 +57,7 @@ function hasValidDocuments(data: PartialPaymentDialogData): boolean {
 
 export const submitPayment =
   ({ id, settledAmount }: PendingCredit) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const data = getPartialPaymentDialogData(state)
     const { amount, optionPaymentMethodSelected, paymentDocument } = data
     if (!hasValidDocuments(data)) {

@@ -25,7 +25,7 @@ const findMissing = (state: RootState) => ({
   ...(!getLocationKey(state).trim() && { locationKey: true }),
 })
 
-export const submitLocation: Sendable<RootState> = ({ state }) => {
+export const submitLocation: Sendable = ({ state }) => {
   const missing = findMissing(state)
   return Object.keys(missing).length > 0
     ? [setAddLocationError(missing), notice('location.form.invalid', NOTIFICATION_TYPE_ERROR)]

@@ -1,17 +1,11 @@
 import type { Action } from './action'
-
-/** What is known at the moment in which something is sent. */
-export interface Moment<State> {
-  readonly state: State
-  /** The time as it's sent to the server and kept in records: ISO 8601 in UTC with milliseconds. */
-  readonly now: string
-}
+import type { Moment, RootState } from './state'
 
 /**
  * What can be sent to the store: an action, several in order, or a function that makes them from the state and
  * the time of the tap.
  */
-export type Sendable<State> =
+export type Sendable<State = RootState> =
   Action | readonly Sendable<State>[] | ((moment: Moment<State>) => Sendable<State> | undefined)
 
 // biome-ignore lint/suspicious/noExplicitAny: the machinery doesn't know the state of the app that uses it

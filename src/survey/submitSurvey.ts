@@ -1,6 +1,5 @@
 import { pushItem, pushMultipleItems } from '../calls/queue/actions'
 import type { Sendable } from '../store/sendable'
-import type { RootState } from '../store/state'
 import { popNavigation } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
 import {
@@ -14,11 +13,11 @@ import { isGiven } from './engine'
 import { hasOpenSurvey } from './selectors'
 
 /** Another event may have questions too. */
-const leaveSurveyPage: Sendable<RootState> = ({ state }) =>
+const leaveSurveyPage: Sendable = ({ state }) =>
   isOnPage(state, 'SurveyPage') && !hasOpenSurvey(state) ? popNavigation() : undefined
 
 /** Ends the survey on screen with the answers of the way that was taken. */
-export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
+export const submitSurvey: Sendable = ({ state, now }) => {
   const { open } = state.survey
   const [id, ...others] = open?.surveyIds ?? []
   if (!open || id === undefined) return
@@ -49,7 +48,7 @@ export const submitSurvey: Sendable<RootState> = ({ state, now }) => {
 }
 
 /** Ends the survey with the answers given so far: what stands on screen is one only if the driver came back to it. */
-export const leaveSurvey: Sendable<RootState> = ({ state }) => [
+export const leaveSurvey: Sendable = ({ state }) => [
   state.survey.open?.ahead.length === 0 ? changeAnswerValue(undefined) : [],
   submitSurvey,
 ]

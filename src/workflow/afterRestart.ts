@@ -4,13 +4,13 @@ import { arriveDestinationIfPossible, completeRouteIfPossible } from '../route/a
 import { COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../route/routeStatus'
 import { getActiveRouteStatus, getEndings, isArrivingDestinationOrCompletingRoute } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
-import type { Now, RootState } from '../store/state'
+import type { Now } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { leaveDCPopupActions, rescheduleStopPopupActions } from '../ui/actions'
 import { leaveDCPopUpSelectors, rescheduleStopPopupSelectors } from '../ui/selectors'
 
 /** The app was ended in the middle of the route, perhaps in the middle of its report. */
-const resumeRoute = ({ state }: Now): Sendable<RootState> => {
+const resumeRoute = ({ state }: Now): Sendable => {
   const status = getActiveRouteStatus(state)
   const isReporting = isArrivingDestinationOrCompletingRoute(state)
   return [

@@ -15,7 +15,7 @@ import { beginDriving } from './startRoute'
  * How the items of the route's agenda are done. One that was cut off by the end of the app begins anew: so what it
  * must do only once is what it gives back, which is sent together with the note that it's done.
  */
-const items: Readonly<Record<AgendaItem, () => Flow<Sendable<RootState> | undefined | void>>> = {
+const items: Readonly<Record<AgendaItem, () => Flow<Sendable | undefined | void>>> = {
   startHelpersDuty,
   explainLateStart: () => askForDelayReason('ROUTE_START'),
   beginDriving,

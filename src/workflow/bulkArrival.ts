@@ -14,14 +14,13 @@ import {
   getBulkArriveStopsWithKeyOnly,
 } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
-import type { RootState } from '../store/state'
 import { popNavigation, pushNavigation } from '../ui/actions'
 
 // Several stops that the driver serves together, as where one gate leads to many shops. What follows when they're left
 // is in `stopService/departure/leaveStop`.
 
 /** The office hears which stops of the list these are. */
-export const prepareGroup: Sendable<RootState> = ({ state, now }) => {
+export const prepareGroup: Sendable = ({ state, now }) => {
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return
   const bulkArriveGroupId = Number(getBulkArriveKey(state)) + 1
@@ -38,14 +37,14 @@ export const prepareGroup: Sendable<RootState> = ({ state, now }) => {
 }
 
 /** At those of the stops to which the driver hasn't come before. */
-export const arriveWithGroup: Sendable<RootState> = ({ state, now }) =>
+export const arriveWithGroup: Sendable = ({ state, now }) =>
   arriveAllStops(
     now,
     getBulkArriveStops(state).flatMap(({ key, actualArrival }) => (actualArrival ? [] : key)),
   )
 
 /** Each stop is one of the list again. */
-export const cancelGroup: Sendable<RootState> = ({ state }) => {
+export const cancelGroup: Sendable = ({ state }) => {
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return
   return [

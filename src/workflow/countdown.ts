@@ -31,7 +31,7 @@ import { takeNextStop } from './nextStop/suggestNextStop'
 /** The dialogs that act by themselves, and what they do. Where several are shown only the first one acts. */
 const countdowns: readonly {
   readonly dialog: { readonly isVisible: (state: RootState) => boolean }
-  readonly act: Sendable<RootState>
+  readonly act: Sendable
 }[] = [
   { dialog: hosCountdownPopupSelectors, act: submitHosCountdownEvent() },
   { dialog: forroPopupSelectors, act: takeNextStop },
@@ -55,7 +55,7 @@ function* countDown() {
 }
 
 /** What the driver was counted down to, or wanted at once. */
-export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable<RootState> {
+export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable {
   // That on screen: the driver may have looked at others since it was loaded.
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return []

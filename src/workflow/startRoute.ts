@@ -18,7 +18,7 @@ import { fetchSuggestionRules } from './load/fetchAtLoad'
 /** The driver can go: what belongs to being on the road begins. */
 export function* beginDriving() {
   yield* until((state: RootState) => isLoggedIn(state) && !isSessionStarting(state))
-  return ({ state, now }: Now): Sendable<RootState> => {
+  return ({ state, now }: Now): Sendable => {
     const routeId = getActiveRouteId(state)
     const status = getActiveRouteStatus(state)
     if (routeId === undefined || status === COMPLETED) return []

@@ -22,7 +22,6 @@ import { BIND_MODULE, FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobile
 import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../../session/security/actions'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { resetNavigation } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 
@@ -463,7 +462,7 @@ describe('when the server answers a queued write with', () => {
 
 describe('the driver hears that the connection', () => {
   const work = ['RouteLoadPage'] as const
-  it.each<[string, readonly PageName[], Sendable<RootState>, notice: string]>([
+  it.each<[string, readonly PageName[], Sendable, notice: string]>([
     ['to the server is lost', work, serverOff(), 'CONNECTIVITY_LOST'],
     ['to the server is lost, but not while typing its address', ['SettingsPage'], serverOff(), ''],
     ['to the network is lost, everywhere', ['SettingsPage'], networkOff(), 'CONNECTIVITY_LOST'],

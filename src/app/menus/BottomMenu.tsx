@@ -4,7 +4,6 @@ import { icons } from '../../frame/icons'
 import { ExpandingMenu } from '../../kit/ExpandingMenu'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { closeBottomMenu, openBottomMenu } from '../../ui/actions'
 import { isBottomMenuOpen } from '../../ui/selectors'
 import { getMenuButtons } from './menuButtons'
@@ -12,7 +11,7 @@ import { getMenuButtons } from './menuButtons'
 /** The "More" menu: what else can be done here and now. */
 export const BottomMenu = bind(
   { buttons: getMenuButtons, isOpen: isBottomMenuOpen },
-  { openBottomMenu, closeBottomMenu, tap: (action: Sendable<RootState>) => [closeBottomMenu(), action] },
+  { openBottomMenu, closeBottomMenu, tap: (action: Sendable) => [closeBottomMenu(), action] },
 )(({ buttons, isOpen, openBottomMenu, closeBottomMenu, tap }) => {
   const { formatMessage } = useIntl()
   if (buttons.length === 0) return null

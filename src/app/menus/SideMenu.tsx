@@ -14,7 +14,6 @@ import * as chat from '../../plugins/chat/selectors'
 import { FETCH_PASSWORD_HINTS, LOGOUT } from '../../session/security/actions'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import {
   clearQueuePopupActions,
   closeSideMenu,
@@ -29,7 +28,7 @@ import { getSideMenuItems, type SideMenuItemId } from './selectors'
 
 interface Look {
   readonly icon: keyof typeof icons
-  readonly tap: Sendable<RootState>
+  readonly tap: Sendable
 }
 
 const looks: Readonly<Record<SideMenuItemId, Look>> = {
@@ -99,7 +98,7 @@ const Header = bind(
   )
 })
 
-const leaveFor = (action: Sendable<RootState>) => [closeSideMenu(), action]
+const leaveFor = (action: Sendable) => [closeSideMenu(), action]
 
 const Items = bind(
   { items: getSideMenuItems },

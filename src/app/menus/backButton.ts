@@ -21,7 +21,6 @@ import {
   isSideMenuOpen,
 } from '../../ui/selectors'
 
-type Step = Sendable<RootState>
 type Condition = (state: RootState) => boolean
 
 const isOn =
@@ -33,7 +32,7 @@ const canPop: Condition = state => isBackButtonEnabled(state) && getPreviousNavi
 const isEndingRoute: Condition = ({ route }) => route.isArrivingDestinationOrCompletingRoute
 
 /** What the button does where no dialog takes it: the first row that applies. */
-const backSteps: readonly (readonly [Condition, Step])[] = [
+const backSteps: readonly (readonly [Condition, Sendable])[] = [
   [isOn('SurveyPage', 'RouteAtAGlancePage'), []],
   // Ends the waiting for an arrival at the end of the route.
   [isEndingRoute, failApiCall<object>(ARRIVE_DESTINATION.FAILED, {}, {})],
@@ -42,7 +41,7 @@ const backSteps: readonly (readonly [Condition, Step])[] = [
   [canPop, popNavigation()],
 ]
 
-export function goBack({ state }: Now): Step {
+export function goBack({ state }: Now): Sendable {
   const [, step = []] = backSteps.find(([applies]) => applies(state)) ?? []
   return step
 }
@@ -63,7 +62,7 @@ const disablesBackButton: readonly Condition[] = [
   state => isOnPage(state, 'StopListPage') && isReorderingPendingStopsByList(state),
 ]
 
-export function onStackChanged({ state }: Now): Step {
+export function onStackChanged({ state }: Now): Sendable {
   const isEnabled = !disablesBackButton.some(applies => applies(state))
   return [
     isEnabled === isBackButtonEnabled(state) ? [] : allowBackButton(isEnabled),

@@ -77,10 +77,10 @@ interface MenuButton {
   readonly icon: keyof typeof icons
   readonly label: TextKey
   readonly isOffered: Condition
-  readonly tap: Sendable<RootState>
+  readonly tap: Sendable
 }
 
-const openAddLocationPage: Sendable<RootState> = () => [
+const openAddLocationPage: Sendable = () => [
   requestApiCall('fetchAccountType', {}, FETCH_ACCOUNT_TYPE),
   requestApiCall('fetchLocationType', {}, FETCH_LOCATION_TYPE),
   requestApiCall('fetchTimeWindowType', {}, FETCH_TIME_WINDOW_TYPE),
@@ -89,7 +89,7 @@ const openAddLocationPage: Sendable<RootState> = () => [
   showPage('AddLocationPage'),
 ]
 
-const cancelStops = (kind: Parameters<typeof setBulkStopCancelType>[0]): Sendable<RootState> => [
+const cancelStops = (kind: Parameters<typeof setBulkStopCancelType>[0]): Sendable => [
   setBulkStopCancelType(kind),
   bulkStopCancellationPopupActions.showPopUp(),
 ]

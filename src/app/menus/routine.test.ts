@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { buildInfo } from '../../platform/buildInfo'
 import { loginOffline } from '../../session/security/actions'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import * as ui from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents } from '../../ui/selectors'
@@ -27,7 +26,7 @@ afterEach(() => {
 const stopList: PageName[] = ['RouteLoadPage', 'RouteAtAGlancePage', 'StopListPage']
 
 describe('the back button', () => {
-  it.each<[string, PageName[], Sendable<RootState>, Record<string, unknown>]>([
+  it.each<[string, PageName[], Sendable, Record<string, unknown>]>([
     ['leaves the page', stopList, [], { pages: 2 }],
     ['closes the side menu first', stopList, ui.openSideMenu(), { pages: 3, isSideMenuOpen: false }],
     [

@@ -4,7 +4,6 @@ import { getActualLocationEmailToSendDocument } from '../../route/selectors'
 import type { Id } from '../../server/records'
 import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { createId } from '../../util/id'
 import { getDocumentWithLocale } from '../languages'
@@ -12,7 +11,7 @@ import { ATTACHMENT_EMAIL_COMPONENT, BODY_EMAIL_COMPONENT, renderDocumentTemplat
 import { getEmailComponent, getSubjectComponent } from './emailComponents'
 
 /** The server sends it. The document counts as sent from now on, also without a network. */
-const queueInvoiceEmail: Sendable<RootState> = ({ state }) => {
+const queueInvoiceEmail: Sendable = ({ state }) => {
   const isByKey = orderWithKeyEnabled(state)
   const document: {
     readonly id?: Id

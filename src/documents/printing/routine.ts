@@ -33,11 +33,9 @@ import { getInvoiceToPrint } from './invoiceToPrint'
 import { getNumberIn, launchPrinter } from './launchPrinter'
 import { isSameOrLater } from './numbers'
 
-type Step = Sendable<RootState>
-
 /** What comes after the driver has told what became of the invoice changes nothing. */
 const ifAtPrinter =
-  (number: string | undefined, step: Step): Step =>
+  (number: string | undefined, step: Sendable): Sendable =>
   ({ state }) =>
     number !== undefined && number === getInvoiceAtPrinter(state)?.invoice.generatedFormId ? step : []
 
@@ -65,7 +63,7 @@ function queueSequence(state: RootState, { driverId, udf }: Partial<UsedSequence
 }
 
 /** It's on paper: the office hears of it, and the numbers go on. */
-export const recordPrintedInvoice: Step = ({ state }) => {
+export const recordPrintedInvoice: Sendable = ({ state }) => {
   const { invoice, sequence } = getInvoiceAtPrinter(state) ?? {}
   return invoice
     ? [
@@ -79,21 +77,21 @@ export const recordPrintedInvoice: Step = ({ state }) => {
 }
 
 /** There's no paper, but there may be one yet: the next invoice gets another number. */
-export const skipInvoiceNumber: Step = ({ state }) => {
+export const skipInvoiceNumber: Sendable = ({ state }) => {
   const items = queueSequence(state, getInvoiceAtPrinter(state)?.sequence)
   return [skippedInvoiceNumber(), items.length > 0 ? pushMultipleItems(items) : []]
 }
 
 type Printed = ActionOf<typeof PRINT_DOCUMENT.SUCCEEDED>
 
-const onPrintDocumentFailed = ({ args }: Pick<PayloadOf<typeof PRINT_DOCUMENT.FAILED>, 'args'>): Step => [
+const onPrintDocumentFailed = ({ args }: Pick<PayloadOf<typeof PRINT_DOCUMENT.FAILED>, 'args'>): Sendable => [
   ifAtPrinter(getNumberIn(args), invoiceFailed()),
   notice('driver.error.printer.app.required', NOTIFICATION_TYPE_ERROR),
 ]
 
 /** In the printer app's words, if they're among the texts. */
 const tellFailure =
-  (message = ''): Step =>
+  (message = ''): Sendable =>
   ({ state }) =>
     notice(
       message in getMessages(state) ? (message as TextKey) : 'driver.printer.notPrinted',
@@ -101,10 +99,10 @@ const tellFailure =
     )
 
 /** The driver may have closed the question meanwhile. */
-const completeAfterStockReport: Step = ({ state }) =>
+const completeAfterStockReport: Sendable = ({ state }) =>
   pendingStockReportPopupSelectors.isVisible(state) ? completeRouteIfPossible() : []
 
-function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): Step {
+function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): Sendable {
   if (data === VL_PRINTER_NOT_INSTALLED_ERROR_CODE) return onPrintDocumentFailed({ args })
   switch (data.extras?.code) {
     case LAUNCHER_FAILURE_CODE:
@@ -119,7 +117,7 @@ function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): S
 
 /** What waits, or was given up, may be older than what another phone has told since. */
 const confirmSequence =
-  (unsent: UsedSequence): Step =>
+  (unsent: UsedSequence): Sendable =>
   ({ state }) => {
     const udf = getLastSequenceFromDriverUdf(state)
     return udf && unsent.driverId === getId(state)

@@ -20,7 +20,6 @@ import type { SizeSlot } from '../../route/records'
 import { getOfferedUnits } from '../../route/rules/saleUnits'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { selfBillingPopupActions } from '../../ui/actions'
 import {
   getFirstValueChanged,
@@ -37,7 +36,7 @@ const CHANGES = { 1: firstValueChanged, 2: secondValueChanged, 3: thirdValueChan
 const MISSING = { value: TYPE_SELF_BILLING_MISSING, label: 'selfBilling.type.missing' } as const
 const EXCEEDING = { value: TYPE_SELF_BILLING_EXCEEDING, label: 'selfBilling.type.exceeding' } as const
 
-const close: Sendable<RootState> = [
+const close: Sendable = [
   selfBillingPopupActions.resetReducerState(),
   typeSelfBillingChanged(),
   selectSelfBillingReasonCode(),

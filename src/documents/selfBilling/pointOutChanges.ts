@@ -2,7 +2,6 @@ import { SLOTS } from '../../route/rules/sizes'
 import { getSelfBillingLineItems } from '../../route/selectors'
 import type { Ref, Sizes } from '../../server/records'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import {
   NOTIFICATION_CONDITION_DURATION_LONG,
   NOTIFICATION_TYPE_ERROR,
@@ -27,7 +26,7 @@ const toText = (lineItems: readonly BilledItem[]): string =>
     .join(' ')
 
 /** When an answer was lost, the office keeps what it got first, whatever the driver has changed since. */
-export const pointOutChanges: Sendable<RootState> = ({ state }) => {
+export const pointOutChanges: Sendable = ({ state }) => {
   const recorded = getSelfBillingOrders(state).flatMap(({ lineItems }) => lineItems)
   return toText(recorded) === toText(getSelfBillingLineItems(state))
     ? []

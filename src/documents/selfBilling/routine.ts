@@ -18,7 +18,6 @@ import { isLoggedIn } from '../../session/security/selectors'
 import { is } from '../../store/action'
 import { ask, call, read, send } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { every, leading, type Routine } from '../../store/watch'
 import {
   requestBillingPopupActions,
@@ -38,10 +37,8 @@ import { getUnansweredSelfBillingStop } from './entries'
 import { getSelfBillingOrders } from './orders'
 import { pointOutChanges } from './pointOutChanges'
 
-type Step = Sendable<RootState>
-
 /** To the documents, in place of the pages on which the driver recorded what they're about. */
-const checkSelfBillingDocuments: Step = ({ state }) => {
+const checkSelfBillingDocuments: Sendable = ({ state }) => {
   const open = getNavigationStackComponents(state)
   const first = open.indexOf('SelfBillingPage')
   return [
@@ -53,7 +50,7 @@ const checkSelfBillingDocuments: Step = ({ state }) => {
 }
 
 /** After a lost answer the stop may be there: under the same key it's made only once. */
-const prepareStop: Step = ({ state }) => {
+const prepareStop: Sendable = ({ state }) => {
   const routeId = getActiveRouteId(state)
   return routeId === undefined || getUnansweredSelfBillingStop(state)?.routeId === routeId
     ? []
@@ -61,7 +58,7 @@ const prepareStop: Step = ({ state }) => {
 }
 
 const requestStop =
-  (stopTypeId: Id): Step =>
+  (stopTypeId: Id): Sendable =>
   ({ state, now }) => {
     const stop = getUnansweredSelfBillingStop(state)
     if (!stop) return []
@@ -113,7 +110,7 @@ function* onAddSelfBillingStopRequest() {
 }
 
 /** The app was closed before the answer came: the driver is asked again, and no stop is made twice. */
-const askAgain: Step = ({ state }) =>
+const askAgain: Sendable = ({ state }) =>
   requestLoadingPopupSelectors.isVisible(state)
     ? [
         requestLoadingPopupActions.resetReducerState(),

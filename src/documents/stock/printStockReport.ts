@@ -8,7 +8,7 @@ import { launchPrinter } from '../printing/launchPrinter'
 
 /** The report says at which point of the route it was made. */
 const printStock =
-  (getStatus: (state: RootState) => string, set = PRINT_DOCUMENT): Sendable<RootState> =>
+  (getStatus: (state: RootState) => string, set = PRINT_DOCUMENT): Sendable =>
   ({ state }) => {
     const report = getItemsForStockReport(state)
     const status = getRouteStatusTranslated(getStatus(state), key =>

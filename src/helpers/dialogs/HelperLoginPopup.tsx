@@ -14,7 +14,7 @@ import { helperLoginPopUpSelectors } from '../../ui/selectors'
 /** Other calls don't keep the helper waiting. */
 const isLoggingIn = (state: RootState) => isPending(state, 'helperLogin')
 
-const logIn: Sendable<RootState> = ({ state }) => {
+const logIn: Sendable = ({ state }) => {
   const { helperId, helperUsername = '', password } = helperLoginPopUpSelectors.getData(state)
   return helperId === undefined || !password || isLoggingIn(state)
     ? []

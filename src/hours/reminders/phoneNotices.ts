@@ -21,7 +21,7 @@ import {
 import type { Id } from '../../server/records'
 import { LOGIN_OFFLINE, LOGOUT } from '../../session/security/actions'
 import type { Sendable } from '../../store/sendable'
-import type { Now, RootState } from '../../store/state'
+import type { Now } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import { getDiffBetweenDatesInMinutes } from '../../util/dates'
 
@@ -33,7 +33,7 @@ const LOCAL_NOTIFICATION_ID = {
 type PhoneNotice = keyof typeof LOCAL_NOTIFICATION_ID
 
 /** The phone shows it by itself, also when the app is closed by then. The same one again takes its place. */
-const schedule = (notice: PhoneNotice, minutes: number): Sendable<RootState> =>
+const schedule = (notice: PhoneNotice, minutes: number): Sendable =>
   minutes > 0
     ? requestPluginCall(
         LOCAL_NOTIFICATION,
@@ -57,7 +57,7 @@ const remove = (notice: PhoneNotice) =>
   )
 
 /** As far as the rules for the working hours are known. */
-const scheduleForDuty = ({ state, now }: Now): Sendable<RootState> => {
+const scheduleForDuty = ({ state, now }: Now): Sendable => {
   if (getStatus(state) !== ON_DUTY) return []
   const minutesOnDuty = getDiffBetweenDatesInMinutes(getLastStatusTime(state), now)
   const longestDuty = getOnDutyTimeDurationMinutes(state)
@@ -71,7 +71,7 @@ const scheduleForDuty = ({ state, now }: Now): Sendable<RootState> => {
 /** A duty may end on the day after its lunch. */
 const LONGEST_SINCE_LUNCH_MINUTES = 16 * 60
 
-const tellOfMissingLunch = ({ state, now }: Now): Sendable<RootState> => {
+const tellOfMissingLunch = ({ state, now }: Now): Sendable => {
   const sinceLunch = getDiffBetweenDatesInMinutes(getLastLunchStatusTime(state), now)
   if (!getAllowLunchAppointment(state) || sinceLunch < LONGEST_SINCE_LUNCH_MINUTES) return []
   return requestPluginCall(
@@ -84,7 +84,7 @@ const tellOfMissingLunch = ({ state, now }: Now): Sendable<RootState> => {
 
 /** A helper may go home earlier: the driver's notices stay. */
 const followEndOfDuty =
-  (driverId: Id): Sendable<RootState> =>
+  (driverId: Id): Sendable =>
   ({ state }) =>
     driverId === getId(state)
       ? [tellOfMissingLunch, remove('LUNCH_ON_TIME'), remove('REGISTER_OFF_DUTY')]

@@ -17,7 +17,6 @@ import { ListRow } from '../../kit/ListRow'
 import { RowFields } from '../../kit/RowFields'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import {
   changeHosSummarySelection,
   cleanHosSummarySelection,
@@ -54,7 +53,7 @@ const DayRow = bind(
   )
 })
 
-const fetchSummary: Sendable<RootState> = ({ state }) => {
+const fetchSummary: Sendable = ({ state }) => {
   const driverId = getId(state)
   if (driverId === undefined) return []
   const period = toPeriod(getSelectedHosSummaryRange(state))

@@ -19,7 +19,6 @@ import { ListRow } from '../../kit/ListRow'
 import { RowFields } from '../../kit/RowFields'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import {
   changeMileageReportSelection,
   hideMileageReportPopover,
@@ -99,7 +98,7 @@ const DayRow = bind(
   )
 })
 
-const fetchReport: Sendable<RootState> = ({ state }) =>
+const fetchReport: Sendable = ({ state }) =>
   requestApiCall('fetchMileageReport', toPeriod(getSelectedMileageReportRange(state)), FETCH_MILEAGE_REPORT)
 
 const LONGEST_RANGE_DAYS = 31

@@ -29,11 +29,11 @@ interface Report<Row> {
   readonly getOption: (state: RootState) => { readonly index: number } | undefined
   readonly isFilterOpen: (state: RootState) => boolean
   /** Asks for the days that are chosen. */
-  readonly fetch: Sendable<RootState>
-  readonly selectOption: (index: number, label: string) => Sendable<RootState>
-  readonly selectRange: (range: DateRange) => Sendable<RootState>
-  readonly openFilter: Sendable<RootState>
-  readonly closeFilter: Sendable<RootState>
+  readonly fetch: Sendable
+  readonly selectOption: (index: number, label: string) => Sendable
+  readonly selectRange: (range: DateRange) => Sendable
+  readonly openFilter: Sendable
+  readonly closeFilter: Sendable
 }
 
 /** Makes a page on which the driver looks back over some days. */

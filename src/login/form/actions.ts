@@ -2,7 +2,6 @@ import type { ApiCall } from '../../calls/connectivity/actions'
 import type { FormHandle } from '../../kit/useFormHandle'
 import { type Action, type ActionType, action } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 
 /** What a field can be marked with: the form has a text for each. */
 export type FieldError = 'required' | 'url' | 'serverNotFound' | 'equipmentNotFound' | 'unreachable'
@@ -20,7 +19,7 @@ export interface AsyncFieldValidation {
   /** Without it every answer is good. */
   readonly successEvaluator?: (data: unknown) => boolean
   /** What the form is submitted for. */
-  readonly afterSuccessAsyncValidation: Sendable<RootState>
+  readonly afterSuccessAsyncValidation: Sendable
 }
 
 export const FORM_ASYNC_VALIDATION = {

@@ -18,7 +18,7 @@ import { getPhotoPlace, getSelectedPhotos, hasUnsentPhotos } from './selectors'
 
 /** Opens the camera. Whoever goes on with the album in which the driver already is prevents that it's opened. */
 export const takePicture =
-  (preventNavigation = false): Sendable<RootState> =>
+  (preventNavigation = false): Sendable =>
   ({ state }) =>
     requestPluginCall(
       CAMERA,

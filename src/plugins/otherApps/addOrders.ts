@@ -40,7 +40,7 @@ function isNew(state: RootState, handedIn: OrderOfOtherApp): boolean {
 /** Other apps name articles by key. The order goes on from here once the office has said which these are. */
 const lookUp =
   (orders: readonly OrderOfOtherApp[]) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const handedIn = orders.filter(order => isNew(state, order))
     const routeId = getActiveRouteId(state)
     if (handedIn.length === 0 || routeId === undefined) return []
@@ -65,7 +65,7 @@ function resolve(handedIn: OrderOfOtherApp, ids: Readonly<Record<string, number>
 
 const add =
   (handedIn: OrderOfOtherApp, routeId: number, ids: Readonly<Record<string, number>>) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     if (!isNew(state, handedIn)) return []
     const order = resolve(handedIn, ids)
     const { stopKey } = handedIn

@@ -55,7 +55,7 @@ import { requestChatConfiguration } from '../chat/routine'
 import { addOrdersRoutine } from './addOrders'
 
 /** What follows from a message; nothing when it makes no sense here. */
-type Handler = (message: IntegrationMessage, now: Now) => Sendable<RootState> | undefined
+type Handler = (message: IntegrationMessage, now: Now) => Sendable | undefined
 
 /** Only the stop that the driver is serving takes orders of others. */
 const atOpenStop =
@@ -80,10 +80,7 @@ const getMeantStopId = (state: RootState, { stopKey }: IntegrationMessage) =>
 const getChecks = ({ route }: RootState) => route.stop.deliveryDetail.currentValidations
 
 /** A list that can't be read is told to the driver. */
-const withList = (
-  text: string | undefined,
-  use: (records: readonly Record<string, never>[]) => Sendable<RootState>,
-) => {
+const withList = (text: string | undefined, use: (records: readonly Record<string, never>[]) => Sendable) => {
   const records = parseRecords(text)
   return records ? use(records) : notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR)
 }

@@ -19,7 +19,6 @@ import {
 } from '../../route/selectors'
 import { toSkuRecord } from '../../route/selectors/tables/skuRecord'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { consignedSkuManagementPopupActions, popNavigation } from '../../ui/actions'
 import { consignedSkuManagementPopupSelectors } from '../../ui/selectors'
 import { getLentRows, getReturnedRows } from './quantityRows'
@@ -28,7 +27,7 @@ import { getLentRows, getReturnedRows } from './quantityRows'
 
 /** How much of the packaging the customer gets. */
 export const lend =
-  ({ id, sku }: LendingRow): Sendable<RootState> =>
+  ({ id, sku }: LendingRow): Sendable =>
   ({ state, now }) => {
     const loan: ConsignedSkuInWork = {
       id,
@@ -64,7 +63,7 @@ export const toAllReturned = (loan: LoanRow) => quantitiesOf(loan, (planned = 0)
 export const toNoneReturned = (loan: LoanRow) => quantitiesOf(loan, () => 0)
 
 /** How much of an earlier loan comes back. */
-export const editReturned = (loan: LoanRow): Sendable<RootState> => [
+export const editReturned = (loan: LoanRow): Sendable => [
   selectConsignedSku({ ...loan, sku: loan.sku && toSkuRecord(loan.sku) }, true),
   consignedSkuManagementPopupActions.showPopUp(),
 ]
@@ -87,7 +86,7 @@ export const getEditedRows = createSelector(
         ),
 )
 
-const record: Sendable<RootState> = ({ state }) => {
+const record: Sendable = ({ state }) => {
   const { isVisible: _, ...entered } = consignedSkuManagementPopupSelectors.getData(state)
   const { isRecovering, id, ...loan } = getSelectedConsignedSku(state)
   if (id === undefined || Object.keys(entered).length === 0) return
@@ -99,13 +98,10 @@ const record: Sendable<RootState> = ({ state }) => {
   const units = SLOTS.map(slot => [`size${slot}Alias`, rowOf(slot)?.unit])
   return addConsignedSkuToCart({ id, ...loan }, { ...actual, ...Object.fromEntries([...planned, ...units]) })
 }
-export const confirmQuantities: Sendable<RootState> = [
-  record,
-  consignedSkuManagementPopupActions.resetReducerState(),
-]
+export const confirmQuantities: Sendable = [record, consignedSkuManagementPopupActions.resetReducerState()]
 
 /** From now on it's lent. */
-export const confirmLoans: Sendable<RootState> = ({ state }) => [
+export const confirmLoans: Sendable = ({ state }) => [
   createNewConsignedSkus(getSelectedStopId(state), getConsignedSkuCart(state)),
   popNavigation(),
 ]

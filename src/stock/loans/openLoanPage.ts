@@ -1,11 +1,10 @@
 import { loanPackagingPageActions, setSkuCartData, toggleIsNewSkuLoanConfirmed } from '../../route/actions'
 import { getSkusBeingConsignedCart } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { pushNavigation } from '../../ui/actions'
 
 /** It begins with what the customer gets already. */
-export const openLoanPage: Sendable<RootState> = ({ state }) => [
+export const openLoanPage: Sendable = ({ state }) => [
   setSkuCartData(getSkusBeingConsignedCart(state)),
   toggleIsNewSkuLoanConfirmed(false),
   loanPackagingPageActions.resetReducerState(),

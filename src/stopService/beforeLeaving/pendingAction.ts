@@ -7,7 +7,7 @@ export interface PendingAction {
   readonly name: string
   readonly label: TextKey
   /** Where it's done. */
-  readonly open: Sendable<RootState>
+  readonly open: Sendable
   readonly isNeeded: (state: RootState) => boolean
   readonly isDone: (state: RootState) => boolean
 }

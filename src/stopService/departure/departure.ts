@@ -19,7 +19,7 @@ export type StopWrite<Args extends readonly unknown[] = []> = (
 /** What keeps the driver at the stop, and how that's said. */
 export interface Obstacle {
   readonly isInTheWay: (state: RootState) => boolean
-  readonly tell: Sendable<RootState>
+  readonly tell: Sendable
 }
 
 export const findObstacle = (state: RootState, obstacles: readonly Obstacle[]) =>

@@ -3,7 +3,6 @@ import { Dialog } from '../../kit/Dialog'
 import { TextField } from '../../kit/TextField'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { rescheduleStopPopupActions } from '../../ui/actions'
 import { rescheduleStopPopupSelectors } from '../../ui/selectors'
 
@@ -12,7 +11,7 @@ const { savePopUpData, closePopUp, resetReducerState } = rescheduleStopPopupActi
 /** A time field gives hours and minutes; the server wants seconds too. */
 const setTime = (time: string) => savePopUpData({ rescheduleTimestamp: time && `${time}:00` })
 
-const confirm: Sendable<RootState> = ({ state }) =>
+const confirm: Sendable = ({ state }) =>
   rescheduleStopPopupSelectors.getData(state).rescheduleTimestamp
     ? [savePopUpData({ error: false }), closePopUp()]
     : savePopUpData({ error: true })

@@ -156,7 +156,7 @@ export const approvalRoutine = [
 // What the driver does while a manager hasn't answered.
 
 /** The stops stay as they are. */
-export const withdraw: Sendable<RootState> = ({ state }) => [
+export const withdraw: Sendable = ({ state }) => [
   isConnected(state) ? getRequestApprovalIds(state).map(cancelRequest) : [],
   removeEndings(getEndingsToApprove(state)),
   confirmApprovalPopupActions.closePopUp(),
@@ -164,7 +164,7 @@ export const withdraw: Sendable<RootState> = ({ state }) => [
 ]
 
 /** The time for an answer is over. */
-export const proceed: Sendable<RootState> = ({ state }) => [
+export const proceed: Sendable = ({ state }) => [
   confirmApprovalPopupActions.closePopUp(),
   isConnected(state)
     ? [

@@ -59,7 +59,7 @@ const tell = (...[id, type]: Parameters<typeof notice>) =>
 
 /** The stops stay open. Once nothing waits any more, the driver goes on from the list. */
 const giveUp =
-  (ending: Ending, isRefused: boolean): Sendable<RootState> =>
+  (ending: Ending, isRefused: boolean): Sendable =>
   () => [
     // No manager needs to answer any more.
     ending.requestId === undefined || ending.decision ? [] : cancelRequest(ending.requestId),
@@ -71,13 +71,13 @@ const giveUp =
 
 /** What was recorded at a visit is settled with its end, so it has to be the selected one. */
 const selectVisit =
-  (visit: ReturnType<typeof getOpenStops>[number]): Sendable<RootState> =>
+  (visit: ReturnType<typeof getOpenStops>[number]): Sendable =>
   ({ state }) =>
     getSelectedStopKeys(state).includes(visit.key) ? [] : selectStop(visit)
 
 /** The office hears of an approval without a network after the ending itself. */
 const reportApproval =
-  (ending: Ending, { kind, token }: Decision): Sendable<RootState> =>
+  (ending: Ending, { kind, token }: Decision): Sendable =>
   ({ state }) => {
     if (kind === 'APPROVED') return tell('requestApproval.notificationApproved', NOTIFICATION_TYPE_POSITIVE)
     if (kind !== 'TOKEN_APPROVED' && kind !== 'OFFLINE_APPROVED') return []

@@ -5,7 +5,6 @@ import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { deliveryDetailSelectors } from '../selectors'
 import { askForReason, getItems, getUncheckedItems } from './itemReasons'
@@ -14,7 +13,7 @@ const { validateItem } = deliveryDetailActions
 
 /** A tap on the mark of an order or item: it's delivered as planned, or no longer checked. */
 export const checkRow =
-  (row: ItemCheckingRow): Sendable<RootState> =>
+  (row: ItemCheckingRow): Sendable =>
   ({ state }) => {
     if (isSelectedStopDone(state)) {
       return notice('order.error.cannotChangeDeliveryCompleted', NOTIFICATION_TYPE_ERROR)

@@ -121,7 +121,7 @@ function priceEdit(
 const rebuildRows = deliveryDetailActions.startItemChecking()
 
 /** The edits count from here on, with what the orders cost by them. */
-export const applyHeldEdits = ({ state }: Now): Sendable<RootState> =>
+export const applyHeldEdits = ({ state }: Now): Sendable =>
   Object.entries(getNewPricesTemporaryState(state)).map(([id, { item, validation, ...totals }]) => [
     setTotals(Number(id), totals),
     deliveryDetailActions.editItem(item, validation),
@@ -132,7 +132,7 @@ export const applyHeldEdits = ({ state }: Now): Sendable<RootState> =>
 /** An edit is held until the payments fit it. */
 const checkEdit =
   (item: ItemCheckingRow, validation: ItemEdit) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const [ofRow] = getOrdersOfRow(state, item)
     const goBack = goBackToNavigation('StopArrivalItemDetailsPage')
     if (!ofRow) return [deliveryDetailActions.editItem(item, validation), goBack, rebuildRows]
@@ -153,7 +153,7 @@ const checkEdit =
  */
 const takeBack =
   (row: ItemCheckingRow) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const orders = getOrdersOfRow(state, row)
     const untouched = (item: Sizes & { readonly id: Id }) => [
       item.id,
@@ -180,7 +180,7 @@ const takeBack =
 
 const refuse =
   (row: ItemCheckingRow) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const orders = getOrdersOfRow(state, row)
     return changeOrders(
       orders.map(({ order }) => order.id),

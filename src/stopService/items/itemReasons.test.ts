@@ -13,7 +13,6 @@ import { act, load, makeRoute } from '../../route/testRecords'
 import type { ReasonRecord } from '../../server/configurationRecords'
 import type { Table } from '../../server/records'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { startRoutine } from '../../store/watch'
 import { pushNavigation } from '../../ui/actions'
 import { getNavigationStackComponents } from '../../ui/selectors'
@@ -40,7 +39,7 @@ const ALWAYS = { id: 7, delivery: true, pickup: true, shorts: true }
 function start(reasons: Table<ReasonRecord> = { 7: ALWAYS }) {
   const { store, routines } = createTestStore()
   routines.run(startRoutine, itemReasonRoutine)
-  const send = (...sendables: Sendable<RootState>[]) => store.dispatch(sendables as never)
+  const send = (...sendables: Sendable[]) => store.dispatch(sendables as never)
   const { REQUESTED, SUCCEEDED } = deliveryDetailActions.BUILD_ITEM_CHECKING_GROUPS
   const args = { buildId: 'build' }
   send(

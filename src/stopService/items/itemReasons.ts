@@ -59,7 +59,7 @@ const QUESTIONS = {
 
 /** Where the office has given no reasons, none is asked for. */
 export const askForReason =
-  (question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable<RootState> =>
+  (question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable =>
   ({ state }) => {
     const { page, reasons, selectors, keepRow, getConcerned, recordWithout } = QUESTIONS[question]
     if (selectors.getItemsWithSelection(state).length === 0) {

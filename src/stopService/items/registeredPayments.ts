@@ -15,7 +15,7 @@ import { fixAmountsPopup, pushNavigation } from '../../ui/actions'
 // What customers pay may change after the driver has registered how: then the payments have to fit it again.
 
 /** Leads to where payments are registered: those of all orders of the stop, or of the one that the row is about. */
-export const openPayments = (row?: ItemCheckingRow): Sendable<RootState> => [
+export const openPayments = (row?: ItemCheckingRow): Sendable => [
   resetDataToChangePayments(),
   row
     ? deliveryDetailActions.changeItemBeingEdited(row)
@@ -38,7 +38,7 @@ export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
 /** A check that pays other orders too is void as a whole. */
 export const voidPayments =
   (orderIds: readonly Id[]) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const changes = getOrderPaymentsOfTypeDebitFromSelectedStop(state)
     const getDocuments = (id: Id) =>
       changes[id]?.orderPayments.flatMap(({ documentKey }) => documentKey || []) ?? []
@@ -59,8 +59,8 @@ const askForPayments =
 
 /** Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones. */
 export const changeOrders =
-  (orderIds: readonly Id[], change: Sendable<RootState>) =>
-  ({ state: before }: Now): Sendable<RootState> => [
+  (orderIds: readonly Id[], change: Sendable) =>
+  ({ state: before }: Now): Sendable => [
     change,
     ({ state }) =>
       isPaid(before, orderIds) &&
@@ -70,5 +70,5 @@ export const changeOrders =
   ]
 
 /** An order is gone for which the customer had to pay. */
-export const askAfterDeletion = ({ state }: Now): Sendable<RootState> =>
+export const askAfterDeletion = ({ state }: Now): Sendable =>
   hasSplitPayments(state) ? askForPayments() : []

@@ -38,7 +38,7 @@ const SUMMARY_VIEW = 1
  */
 export const updateActuals =
   (mustQueueData = false) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     if (!isStopInProgress(getSelectedStop(state))) return []
     const detailLevel = getActiveDetailLevel(state)
     return requestWorkerCall(

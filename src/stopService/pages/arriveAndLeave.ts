@@ -2,18 +2,17 @@ import { pushItem } from '../../calls/queue/actions'
 import { ARRIVE_STOP, announceCloneStop, announceDepartStop, START_SERVICE } from '../../route/actions'
 import { getActiveRouteId, getSelectedStopKeys, hasUpdatedSelectedStopSizes } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { cloneStopPopupActions } from '../../ui/actions'
 
 // What happens at the selected stop, with the time of the tap.
 
-export const arrive: Sendable<RootState> = ({ state, now: actualArrival }) => {
+export const arrive: Sendable = ({ state, now: actualArrival }) => {
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return
   return pushItem('arriveStop', { routeId, stopKeys: getSelectedStopKeys(state), actualArrival }, ARRIVE_STOP)
 }
 
-export const startService: Sendable<RootState> = ({ state, now: actualService }) => {
+export const startService: Sendable = ({ state, now: actualService }) => {
   const routeId = getActiveRouteId(state)
   if (routeId === undefined) return
   return pushItem(
@@ -23,12 +22,11 @@ export const startService: Sendable<RootState> = ({ state, now: actualService })
   )
 }
 
-export const leave: Sendable<RootState> = ({ state, now }) =>
-  announceDepartStop(getSelectedStopKeys(state), now)
+export const leave: Sendable = ({ state, now }) => announceDepartStop(getSelectedStopKeys(state), now)
 
 /** For a second visit. */
-export const clone: Sendable<RootState> = ({ state }) => announceCloneStop(getSelectedStopKeys(state))
+export const clone: Sendable = ({ state }) => announceCloneStop(getSelectedStopKeys(state))
 
 /** The second visit takes over the orders, so what changed hands at the first one is forgotten. */
-export const askToClone: Sendable<RootState> = ({ state }) =>
+export const askToClone: Sendable = ({ state }) =>
   hasUpdatedSelectedStopSizes(state) ? cloneStopPopupActions.showPopUp() : clone

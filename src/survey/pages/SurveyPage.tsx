@@ -10,7 +10,6 @@ import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import {
   answerQuestion,
@@ -35,13 +34,13 @@ import { QuestionView } from './QuestionView'
 
 /** What follows depends on the answer: so it's asked once the answer is there. */
 const nextAction =
-  (): Sendable<RootState> =>
+  (): Sendable =>
   ({ state }) => {
     if (isLastQuestion(state)) return submitSurvey
     return isGiven(getCurrentValue(state)) ? answerQuestion() : skipQuestion()
   }
 /** The last answer to a question that's asked again and again may be the last of all. */
-const breakLoop = (): Sendable<RootState> => [
+const breakLoop = (): Sendable => [
   endLoop(),
   ({ state }) => (isLastQuestion(state) ? submitSurvey : undefined),
 ]

@@ -6,7 +6,6 @@ import { getNeededAssignment } from '../../route/selectors'
 import { submitEquipmentLoad, submitRouteSelection } from '../../routeView/actions'
 import { getActiveRouteViewId } from '../../routeView/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { RootState } from '../../store/state'
 import { routeAssignmentPopupActions } from '../../ui/actions'
 
 const TEXTS = {
@@ -16,7 +15,7 @@ const TEXTS = {
 } as const
 
 /** When both are missing, the truck follows once the driver is assigned. When none is any more, the route is loaded. */
-const assign: Sendable<RootState> = ({ state }) => {
+const assign: Sendable = ({ state }) => {
   const needed = getNeededAssignment(state)
   if (!needed) return submitRouteSelection()
   if (needed === 'equipment') return submitEquipmentLoad()

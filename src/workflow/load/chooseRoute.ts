@@ -50,12 +50,10 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { getNavigationStackComponents, isOnPage } from '../../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
 
-type Step = Sendable<RootState>
-
 /** The driver has typed a truck, and it was looked up. */
 const chooseTruck =
   (routeKey?: string) =>
-  ({ state }: Now): Step => {
+  ({ state }: Now): Sendable => {
     if (!isLoggedIn(state)) return []
     const found = Object.keys(getAllEquipment(state)).length
     return [
@@ -101,7 +99,7 @@ const findRoutes =
   }
 
 /** Loads the only route that was found, or has the driver choose. */
-function chooseRoute({ state }: Now): Step {
+function chooseRoute({ state }: Now): Sendable {
   // The answer may come after a logout.
   if (!isLoggedIn(state)) return []
   const [found, ...others] = Object.values(getRouteViews(state))
@@ -122,10 +120,10 @@ function chooseRoute({ state }: Now): Step {
 }
 
 /** A route that is someone else's, or another truck's, is loaded once the driver has taken it over. */
-const checkAssignment = ({ state }: Now): Step =>
+const checkAssignment = ({ state }: Now): Sendable =>
   getNeededAssignment(state) ? routeAssignmentPopupActions.showPopUp() : loadRoute
 
-const assignEquipment = ({ state }: Now): Step => {
+const assignEquipment = ({ state }: Now): Sendable => {
   const { id, ...equipment } = getActiveEquipment(state)
   return id === undefined
     ? []
@@ -137,13 +135,13 @@ const assignEquipment = ({ state }: Now): Step => {
 }
 
 /** The driver has been assigned to the route. Now the truck follows if it must, or else the load. */
-const afterDriverAssigned = ({ state }: Now): Step => {
+const afterDriverAssigned = ({ state }: Now): Sendable => {
   const needed = getNeededAssignment(state)
   if (!needed) return loadRoute
   return needed === 'equipment' ? assignEquipment : []
 }
 
-const loadRoute = ({ state }: Now): Step => {
+const loadRoute = ({ state }: Now): Sendable => {
   const routeId = getActiveRouteViewId(state)
   return routeId === undefined
     ? []

@@ -37,10 +37,8 @@ import {
 import type { Id, Table } from '../../server/records'
 import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../../session/featureToggle/selectors'
 import type { Sendable } from '../../store/sendable'
-import type { Now, RootState } from '../../store/state'
+import type { Now } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
-
-type Step = Sendable<RootState>
 
 /** The driver needn't see that the app is waiting; but without it prices and quantities would go wrong in silence. */
 const quiet = { ignoreLoadingFeedback: true, isNeeded: true }
@@ -49,7 +47,7 @@ const idsOf = (table: Table<unknown>): readonly Id[] => Object.keys(table).map(N
 const skusOf = (table: Table<{ readonly sku?: Id }>): readonly Id[] =>
   Object.values(table).flatMap(({ sku }) => sku ?? [])
 
-const fetchSizeConversions = ({ state }: Now): Step => {
+const fetchSizeConversions = ({ state }: Now): Sendable => {
   const skuIds = idsOf(getRawSkus(state))
   if (skuIds.length === 0) return []
   const args = {
@@ -63,7 +61,7 @@ const fetchSizeConversions = ({ state }: Now): Step => {
 }
 
 /** What documents, and orders at the door, are made of. */
-const fetchForBilling = ({ state }: Now): Step => {
+const fetchForBilling = ({ state }: Now): Sendable => {
   const { key = '' } = getActiveDriver(state)
   return getBillingRulesEnabled(state)
     ? [
@@ -81,7 +79,7 @@ export const fetchSuggestionRules = (routeId: Id) =>
   requestApiCall('fetchForroConfig', { routeId, ...quiet }, FETCH_FORRO_CONFIG)
 
 /** Of a route that isn't under way yet they're fetched when it starts. */
-const fetchSuggestionRulesUnderWay = ({ state }: Now): Step => {
+const fetchSuggestionRulesUnderWay = ({ state }: Now): Sendable => {
   const route = getRawRoute(state)
   return route?.proactiveRouteOptEnabled && hasStartedRoute(state) ? fetchSuggestionRules(route.id) : []
 }
@@ -89,7 +87,7 @@ const fetchSuggestionRulesUnderWay = ({ state }: Now): Step => {
 /** For a route that the phone didn't have. */
 export const fetchRouteData = [fetchSizeConversions, fetchForBilling, fetchSuggestionRulesUnderWay]
 
-const fetchAllowedTypes = ({ state }: Now): Step => {
+const fetchAllowedTypes = ({ state }: Now): Sendable => {
   const orderClassArray = idsOf(getRawOrderClassList(state))
   const locationTypeArray = idsOf(getAllLocationTypes(state))
   const hasBillingRules = getBillingRulesEnabled(state)
@@ -112,7 +110,7 @@ const getKnownSkus = getSkuBlackList()
 const getPricedSkus = getSkuBlackList('sku.')
 
 /** Documents, and new orders of goods to be picked up, may name any SKU of the company. */
-const fetchAllSkus = ({ state }: Now): Step => {
+const fetchAllSkus = ({ state }: Now): Sendable => {
   const canPickUpMore = Object.values(getRawOrderClassList(state)).some(
     ({ allowNewOrder = true, pickup }) => allowNewOrder && pickup,
   )

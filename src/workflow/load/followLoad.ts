@@ -42,7 +42,7 @@ const isAtStop = (state: RootState) => hasDepartedOrigin(state) && !isDetails(st
 /** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
 const followLoad =
   (event: Loaded) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const { args } = event.payload
     const outcome = getLoadOutcome(state)
     if (outcome === 'ignored') return []

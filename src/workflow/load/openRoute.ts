@@ -20,7 +20,7 @@ const isHelpersDutyDue = (state: RootState) =>
 /** Brings the driver to where the loaded route is. Before it starts the helpers' duty begins. */
 export const openRoute =
   (cameFromNotification?: boolean) =>
-  ({ state }: Now): Sendable<RootState> =>
+  ({ state }: Now): Sendable =>
     isHelpersDutyDue(state) ? planAgenda('startHelpersDuty') : restoreRouteNavigation(cameFromNotification)
 
 const isAskingHelpers = (state: RootState) =>

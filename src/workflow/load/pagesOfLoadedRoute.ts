@@ -13,7 +13,7 @@ import {
 } from '../../route/selectors'
 import type { RouteStatus } from '../../server/records'
 import type { Sendable } from '../../store/sendable'
-import type { Now, RootState } from '../../store/state'
+import type { Now } from '../../store/state'
 import { pushNavigation, showPages } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents, isOnPage } from '../../ui/selectors'
@@ -71,7 +71,7 @@ export function getRoutePages(progress: Progress): Pages {
 /** Brings the driver to where the loaded route is. */
 export const restoreRouteNavigation =
   (cameFromNotification = false) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     const status = getActiveRouteStatus(state)
     if (getActiveRouteId(state) === undefined || status === COMPLETED) return []
     const open = getNavigationStackComponents(state)

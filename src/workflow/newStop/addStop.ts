@@ -49,7 +49,7 @@ import { unlessTest } from '../../util/timings'
 
 const fetchStopTypes = requestApiCall('fetchStopTypes', { ignoreLoadingFeedback: true }, FETCH_STOP_TYPES)
 
-export const openAddStopPage: Sendable<RootState> = [
+export const openAddStopPage: Sendable = [
   requestPluginCall(
     GPS,
     GPS_GET_LAST_KNOWN_POSITION_FUNCTION,
@@ -61,7 +61,7 @@ export const openAddStopPage: Sendable<RootState> = [
 ]
 
 /** Adds a stop there; where there are several kinds of stops, the driver says of which kind. */
-export const addStopAt = (locationId: Id): Sendable<RootState> => [
+export const addStopAt = (locationId: Id): Sendable => [
   fetchStopTypes,
   ({ state }) => {
     const count = Object.keys(getAllStopTypes(state)).length
@@ -136,7 +136,7 @@ const isAtCustomer = (state: RootState) =>
 /** The new stop above the list, and above it what's left on the truck: it may be for this customer. */
 const openNewStop =
   ({ routeId, key, isClone = false }: NewStop) =>
-  ({ state }: Now): Sendable<RootState> => {
+  ({ state }: Now): Sendable => {
     // The answer may come after a logout, or on another route.
     if (!isLoggedIn(state) || getActiveRouteId(state) !== routeId) return []
     const open = getNavigationStackComponents(state)

@@ -43,8 +43,6 @@ import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
 import { forroPopupSelectors, isOnPage } from '../../ui/selectors'
 import { unlessTest } from '../../util/timings'
 
-type Step = Sendable<RootState>
-
 /** How long the server takes to put the stops in a better order. */
 const RESEQUENCING_MS = unlessTest(10_000, 50)
 
@@ -53,7 +51,7 @@ const getSuggestionBasis = (state: RootState) => ({
   proactiveRouteOptApplied: getProactiveRouteOptApplied(state),
   lastSyncDate: getLastSyncDate(state),
 })
-const keepBasis = ({ state }: Now): Step => forroPopupActions.savePopUpData(getSuggestionBasis(state))
+const keepBasis = ({ state }: Now): Sendable => forroPopupActions.savePopUpData(getSuggestionBasis(state))
 
 const isPendingStop = (state: RootState, key: string | undefined) =>
   getPendingStops(state).some(({ stopKeys }) => stopKeys.some(each => each === key))
@@ -65,7 +63,7 @@ type Answer =
 
 /** The server hears where the driver goes next. */
 const informNextStop =
-  (stopKey: string | undefined, suggestionConfirmed: Answer): Step =>
+  (stopKey: string | undefined, suggestionConfirmed: Answer): Sendable =>
   ({ state, now: confirmedDate }) => {
     const routeId = getActiveRouteId(state)
     if (stopKey === undefined || routeId === undefined) return []
@@ -78,7 +76,7 @@ const informNextStop =
   }
 
 const answerSuggestion =
-  (answer: Answer): Step =>
+  (answer: Answer): Sendable =>
   ({ state }) => [
     forroPopupActions.closePopUp(),
     informNextStop(forroPopupSelectors.getData(state).stop?.key, answer),
@@ -88,19 +86,19 @@ export const acceptNextStop = answerSuggestion(PRO_SUGGESTION_CONFIRMED_ACCEPTED
 export const takeNextStop = answerSuggestion(PRO_SUGGESTION_CONFIRMED_TIMEOUT)
 
 /** There's no way back but by a choice. */
-export const chooseOtherStop: Step = [
+export const chooseOtherStop: Sendable = [
   forroPopupActions.closePopUp(),
   pushNavigation('ReorderStopsPage'),
   allowBackButton(false),
 ]
-export const goToStop = (stopKey: string): Step => [
+export const goToStop = (stopKey: string): Sendable => [
   informNextStop(stopKey, PRO_SUGGESTION_CONFIRMED_REFUSED),
   popNavigation(),
   reorderStopsPageActions.resetReducerState(),
 ]
 
 const suggest =
-  (stop: { readonly key?: string }): Step =>
+  (stop: { readonly key?: string }): Sendable =>
   ({ state }) =>
     stop.key === undefined
       ? []
@@ -110,7 +108,7 @@ const suggest =
         ]
 
 /** Nothing to choose: the only stop that's left is the next one. */
-const takeOnlyStop = ({ state }: Now): Step => [
+const takeOnlyStop = ({ state }: Now): Sendable => [
   keepBasis,
   informNextStop(getNextPlannedStopWithLocation(state).key, PRO_SUGGESTION_CONFIRMED_TIMEOUT),
 ]
@@ -126,7 +124,7 @@ function* suggestNextStop() {
     yield* send(notice('driver.pro.resequencing', NOTIFICATION_TYPE_ALERT))
     yield* wait(RESEQUENCING_MS)
   }
-  return ({ state }: Now): Step => {
+  return ({ state }: Now): Sendable => {
     // Meanwhile the driver may have gone on, or out.
     const isOver =
       !hasDepartedOrigin(state) ||
@@ -152,7 +150,7 @@ function* resumeSuggestion() {
 }
 
 /** The office may have changed what comes next, or taken away what the dialog names. */
-function decideNextStopSuggestion({ state }: Now): Step {
+function decideNextStopSuggestion({ state }: Now): Sendable {
   const isVisible = forroPopupSelectors.isVisible(state)
   const { stop } = forroPopupSelectors.getData(state)
   if (isVisible && !isPendingStop(state, stop?.key)) {

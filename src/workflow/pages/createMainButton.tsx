@@ -19,7 +19,7 @@ interface MainButton {
   /** Always, if not told. */
   readonly isEnabled?: Condition
   readonly isBusy?: Condition
-  readonly action: Sendable<RootState>
+  readonly action: Sendable
 }
 
 export const always: Condition = () => true
@@ -33,7 +33,7 @@ export function createMainButton(id: string, buttons: readonly MainButton[]) {
       isEnabled: (state: RootState) => find(state)?.isEnabled?.(state) ?? true,
       isBusy: (state: RootState) => find(state)?.isBusy?.(state) ?? false,
     },
-    { send: (action: Sendable<RootState>) => action },
+    { send: (action: Sendable) => action },
   )(({ button, isEnabled, isBusy, send }) => {
     const { formatMessage } = useIntl()
     return (

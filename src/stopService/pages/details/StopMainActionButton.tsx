@@ -32,9 +32,9 @@ interface StopAction {
   readonly isEnabled: Condition
   readonly label: TextKey
   readonly icon: ReactNode
-  readonly send: Sendable<RootState>
+  readonly send: Sendable
   /** What a tap does as long as it isn't enabled. */
-  readonly explain?: Sendable<RootState>
+  readonly explain?: Sendable
 }
 
 const always = () => true
@@ -98,7 +98,7 @@ export const StopMainActionButton = bind(
   },
   {
     tap:
-      ({ isEnabled, send, explain = [] }: StopAction): Sendable<RootState> =>
+      ({ isEnabled, send, explain = [] }: StopAction): Sendable =>
       ({ state }) =>
         isEnabled(state) ? send : explain,
   },

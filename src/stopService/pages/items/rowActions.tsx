@@ -31,14 +31,14 @@ export interface RowAction<Row> {
   readonly isOffered: (state: RootState, row: Row) => boolean
   /** It will be possible later. */
   readonly isTooEarly?: (row: Row) => boolean
-  readonly tap: (row: Row) => Sendable<RootState>
+  readonly tap: (row: Row) => Sendable
 }
 
 const isDeletable = (state: RootState, { group }: GroupProps): boolean =>
   Boolean(getRowEntity(group).newOrder) && getBillingRulesEnabled(state)
 
 /** The server must know the order by now. */
-function deleteOrder({ group }: GroupProps): Sendable<RootState> {
+function deleteOrder({ group }: GroupProps): Sendable {
   const { id, serverId = Number(id), stopId = 0, totalPrice } = getRowEntity(group)
   return requestApiCall('deleteOrder', { orderId: serverId, stopId, totalPrice }, DELETE_ORDER)
 }

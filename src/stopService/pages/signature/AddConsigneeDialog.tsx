@@ -8,7 +8,6 @@ import { CONSIGNEE_MAX_LENGTH } from '../../../route/rules/consignee'
 import { getSelectedStopId } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
-import type { RootState } from '../../../store/state'
 import {
   addConsigneePopupActions,
   changeConsigneeJobTitlePopup,
@@ -17,7 +16,7 @@ import {
 import { getConsigneePopupJobtitle, getConsigneePopupName } from '../../../ui/selectors'
 
 /** Without a name and a job there is nobody to remember. */
-const confirm: Sendable<RootState> = ({ state }) => {
+const confirm: Sendable = ({ state }) => {
   const name = getConsigneePopupName(state).trim()
   const jobTitle = getConsigneePopupJobtitle(state).trim()
   return [

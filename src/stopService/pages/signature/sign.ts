@@ -22,13 +22,12 @@ import {
   UNRATED_FEEDBACK,
 } from '../../../route/selectors'
 import type { Sendable } from '../../../store/sendable'
-import type { RootState } from '../../../store/state'
 import { consigneeStoppedSigning, popNavigation, resetDataAddConsigneePopup } from '../../../ui/actions'
 import { getConsigneeSignature, isOnPage } from '../../../ui/selectors'
 import { dataUrlToBytes } from '../../../util/dataUrl'
 
 /** Who signed for the first time is known at the customer's from now on. */
-const introduceConsignee: Sendable<RootState> = ({ state }) => {
+const introduceConsignee: Sendable = ({ state }) => {
   const { name = '', jobTitle = '', isNew } = getSelectedStopConsigneeById(state)
   const locationId = getLocationIdBySelectedStop(state)
   if (!isNew || locationId === undefined) return
@@ -41,7 +40,7 @@ const introduceConsignee: Sendable<RootState> = ({ state }) => {
 }
 
 /** The drawing becomes the stop's signature, together with what the customer thinks of the delivery. */
-export const confirmSignature: Sendable<RootState> = ({ state, now }) => {
+export const confirmSignature: Sendable = ({ state, now }) => {
   const fileRaw = getConsigneeSignature(state)
   const routeId = getActiveRouteId(state)
   if (!fileRaw || routeId === undefined) return

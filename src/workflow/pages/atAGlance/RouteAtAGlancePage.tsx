@@ -78,7 +78,7 @@ const getTabs = createSelector(
 )
 
 /** The gate wants to see codes of what was loaded. */
-const leaveOrigin: Sendable<RootState> = ({ state }) =>
+const leaveOrigin: Sendable = ({ state }) =>
   getActiveTransports(state).length > 0
     ? [setRouteAtAGlanceTab(0), pushNavigation('LeavingDCPage')]
     : countdownPopupActions.showPopUp()
@@ -116,7 +116,7 @@ const openDialogs = [
 ]
 
 /** A route that hasn't started starts by itself, unless the driver isn't on duty or says no. */
-const greet: Sendable<RootState> = ({ state }) => {
+const greet: Sendable = ({ state }) => {
   if (hasStartedRoute(state) || openDialogs.some(({ isVisible }) => isVisible(state))) return []
   if (!isOnDuty(state)) return showStartDutyPopup()
   return getSimplifiedVlDriverWorkflow(state) ? startRouteOrLeaveOrigin : countdownPopupActions.showPopUp()

@@ -46,7 +46,7 @@ export const submitTruck =
     return isUnderWay && !primaryEquipment ? submitEquipmentLoad() : submitRouteLoad(routeKey)
   }
 
-const findEquipment = (form: FormHandle, equipment: string, next: Sendable<RootState> = []) =>
+const findEquipment = (form: FormHandle, equipment: string, next: Sendable = []) =>
   formAsyncValidation(equipmentFieldCheck({ form, equipment, afterSuccessAsyncValidation: next }))
 
 /** The route must not get the truck of an earlier search. */

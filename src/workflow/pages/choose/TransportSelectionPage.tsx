@@ -21,11 +21,10 @@ import {
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
-import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 
 const select =
-  (transport: LoadedTransport, isSelected: boolean): Sendable<RootState> =>
+  (transport: LoadedTransport, isSelected: boolean): Sendable =>
   ({ state }) => {
     const routeId = getActiveRouteId(state)
     return routeId === undefined ? [] : changeTransportSelection(routeId, transport.id, isSelected)

@@ -16,5 +16,5 @@ const openArrivedStop = (state: RootState, stop: GroupedStop) =>
 
 /** From the stop list. */
 export const arriveAtStop =
-  (stop: GroupedStop): Sendable<RootState> =>
+  (stop: GroupedStop): Sendable =>
   ({ state }) => [openArrivedStop(state, stop), selectStop(stop), forgetSelection, arrive]

@@ -34,19 +34,19 @@ export const getReorderedStops = createSelector(
 )
 
 /** Without a search: the place in the whole list counts. */
-export const startReordering: Sendable<RootState> = [
+export const startReordering: Sendable = [
   pendingStopsTabActions.resetReducerState(),
   allowBackButton(false),
   enableReorderPendingStopsByList(),
 ]
-export const endReordering: Sendable<RootState> = [
+export const endReordering: Sendable = [
   deleteTemporaryNewOrderPendingStops(),
   disableReorderPendingStopsByList(),
   allowBackButton(true),
 ]
 
 export const moveStop =
-  (from: number, to: number): Sendable<RootState> =>
+  (from: number, to: number): Sendable =>
   ({ state }) => {
     const ids = getReorderedStops(state).map(({ id }) => ({ id }))
     return saveTemporaryNewOrderOfPendingStops(moveAndResequence(ids, from, to))
@@ -68,7 +68,7 @@ function numberStops(state: RootState) {
   }))
 }
 
-export const saveOrder: Sendable<RootState> = ({ state }) => {
+export const saveOrder: Sendable = ({ state }) => {
   const routeId = getActiveRouteId(state)
   const hasMoved = getTemporaryNewOrderOfPendingStopsByList(state).length > 0
   if (routeId === undefined || !hasMoved) return endReordering
