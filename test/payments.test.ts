@@ -23,7 +23,7 @@ import {
   popNavigation,
 } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arriveAndLook,
   deliver,
@@ -177,15 +177,21 @@ it('where each order has one method, the office gets the check that fits the goo
   expect(stop.orders.map(({ paymentMethod }) => paymentMethod?.key)).toEqual(['CHECK', 'CASH', 'CHECK'])
   expect(stop.orders.map(({ orderPayments }) => orderPayments)).toMatchObject([
     [{ sequence: 1, amount: LAGER - ANCLA_EMPTIES, documentKey: '4712', dueDate: '2029-12-31' }],
-    [],
+    [{ sequence: 1, amount: WINE, documentKey: '' }],
     [],
   ])
-  expect(
-    app.read(getActivePaymentMethods).map(({ description, totalPrice }) => [description, totalPrice]),
-  ).toEqual([
+
+  const totals = () =>
+    app.read(getActivePaymentMethods).map(({ description, totalPrice }) => [description, totalPrice])
+  const handedBack = [
     ['Bank check', LAGER - ANCLA_EMPTIES],
     ['Cash', WINE],
-  ])
+  ]
+  expect(totals()).toEqual(handedBack)
+  await changePhone()
+  await logIn(app, simulator)
+  await until(() => totals().length > 0)
+  expect(totals()).toEqual(handedBack)
 })
 
 it('no check is asked of a customer who gets back more than the goods cost', async () => {

@@ -8,21 +8,21 @@ import type { OrderPaymentsChange } from './reducer'
 export const getAllPaymentMethods = ({ paymentMethod }: RootState) => paymentMethod.paymentMethods
 export const getPaymentMethodsChangedToOrder = ({ paymentMethod }: RootState) =>
   paymentMethod.paymentMethodsChangedToOrder
-/** A check, or what else has a number, is for one amount. */
-export const hasDocument = ({ orderPayments }: OrderPaymentsChange): boolean =>
-  orderPayments.some(({ documentKey }) => documentKey)
 /**
- * By order: its parts. Where the company wants one method for each order, it's only another method for all of it, until
- * the customer of the stop pays with a document.
+ * By order: its parts, whose amounts count. Where the company wants one method for each order, the driver only chose
+ * another one for all of it. But a check, or what else has a number, is for one amount, and with it all that's paid at
+ * the stop.
  */
 export const getSplitPayments = createSelector(
   [getAllowMultiplePaymentMethods, getPaymentMethodsChangedToOrder],
   (allowsSplit, changes): Table<OrderPaymentsChange> => {
-    if (allowsSplit) return changes
-    const stopIds = Object.values(changes)
-      .filter(hasDocument)
-      .map(({ stopId }) => stopId)
-    return Object.fromEntries(Object.entries(changes).filter(([, { stopId }]) => stopIds.includes(stopId)))
+    const withDocument = Object.values(changes).filter(({ orderPayments }) =>
+      orderPayments.some(({ documentKey }) => documentKey),
+    )
+    const stopIds = new Set(withDocument.map(({ stopId }) => stopId))
+    return allowsSplit
+      ? changes
+      : Object.fromEntries(Object.entries(changes).filter(([, { stopId }]) => stopIds.has(stopId)))
   },
 )
 

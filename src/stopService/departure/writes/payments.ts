@@ -1,8 +1,7 @@
 import { pushItem } from '../../../calls/queue/actions'
-import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import { SEND_ORDER_LIST } from '../../../route/actions'
 import { getDay } from '../../../route/paymentMethod/dueDate'
-import { hasDocument } from '../../../route/paymentMethod/selectors'
+import { getSplitPayments } from '../../../route/paymentMethod/selectors'
 import {
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getSelectedStopDebitOrders,
@@ -30,15 +29,14 @@ function toSent(
 export const splitPayments: StopWrite = state => {
   const changes = getOrderPaymentsOfTypeDebitFromSelectedStop(state)
   const orderList = getSelectedStopDebitOrders(state).flatMap(({ id, key }) => {
-    const change = changes[id]
-    const method = change?.orderPayments[0]?.paymentMethod
+    const { orderPayments = [] } = changes[id] ?? {}
+    const method = orderPayments[0]?.paymentMethod
     if (!method) return []
-    const isSplit = getAllowMultiplePaymentMethods(state) || hasDocument(change)
     return {
       id,
       key,
       paymentMethod: { id: method.id },
-      ...(isSplit && { orderPayments: change.orderPayments.map(toSent) }),
+      ...(id in getSplitPayments(state) && { orderPayments: orderPayments.map(toSent) }),
     }
   })
   const args = { orderList, orderWithKeyEnabled: orderWithKeyEnabled(state) }
