@@ -140,6 +140,21 @@ it('serves a stop that was added without a network before the server knows it', 
   ])
 })
 
+it('brings a stop that the phone could not make itself as soon as the office has it', async () => {
+  simulator.control.configure({ downloadLocationOffline: false })
+  await drive('Ancla')
+  app.send(openAddStopPage)
+  await until(() => app.read(getAllLocationsFromQuery).length > 0 && !app.read(hasPendingRequests))
+  app.phone.controls.setOnline(false)
+  await until(() => !app.read(isConnected))
+  await addStop(app.read(getAllLocationsFromQuery)[0]?.id ?? 0)
+  await until(() => app.page() === 'StopListPage')
+  expect(app.read(getPendingStops)).toHaveLength(1)
+  app.phone.controls.setOnline(true)
+  await until(() => app.read(getPendingStops).length === 2)
+  expect(app.read(getPendingStops).at(-1)?.key).toBe(route().stops.at(-1)?.key)
+})
+
 it('serves the customer again: all goods, and nothing of the first visit', async () => {
   const [stop] = await drive('Ancla')
   const [first] = linesOf(stop)

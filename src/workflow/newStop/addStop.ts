@@ -17,6 +17,7 @@ import {
   resetStopTypeSelection,
   selectLocation,
   selectStop,
+  syncRoute,
   UPDATE_STOP_SEARCH,
 } from '../../route/actions'
 import {
@@ -161,6 +162,13 @@ export const newStopRoutine = [
   latest(CLONE_STOP_ANNOUNCED, ({ payload }) => cloneStops(payload)),
   latest([ADD_STOP.SUCCEEDED, ADD_STOP_OFFLINE.QUEUED], ({ payload: { args } }) =>
     openNewStop({ routeId: args.routeId, key: args.stopKey }),
+  ),
+  // Only at a place that was downloaded could the phone make the stop itself.
+  every(
+    ADD_STOP_OFFLINE.SUCCEEDED,
+    ({ payload: { args } }) =>
+      ({ state }: Now) =>
+        getActiveStops(state).some(({ key }) => key === args.stopKey) ? undefined : syncRoute(),
   ),
   latest(CLONE_STOP.SUCCEEDED, ({ payload: { args } }) =>
     openNewStop({ routeId: args.routeId, key: args.newStopKey, isClone: true }),
