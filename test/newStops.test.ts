@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
-import { hasPendingRequests, isConnected } from '../src/calls/connectivity/selectors'
+import { hasPendingRequests, isConnected, isPending } from '../src/calls/connectivity/selectors'
 import { pushItem } from '../src/calls/queue/actions'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
@@ -201,14 +201,16 @@ it('makes the second visit only once the office knows the first one', async () =
   simulator.control.start()
   simulator.control.delay('cloneStop', 100)
   openAndClone()
+  await until(() => app.read(state => isPending(state, 'cloneStop')))
+  app.send(announceCloneStop([stop.key]))
   // The driver doesn't wait for the answer.
   await arriveAndLook()
   const customer = app.read(getSelectedStop).key
   await until(() => app.read(getPendingStops).some(({ key }) => key.startsWith('clone-')))
   expect([app.read(getSelectedStop).key, app.page()]).toEqual([customer, 'StopArrivalItemDetailsPage'])
-  await until(isSent)
+  await until(() => isSent() && !app.read(hasPendingRequests))
   const clones = route().stops.filter(({ key }) => key.startsWith('clone-'))
-  expect(clones).toHaveLength(1)
+  expect(received('cloneStop')).toHaveLength(1)
   expect(clones.flatMap(linesOf).filter(({ actualSize1 }) => actualSize1)).toEqual([])
 })
 

@@ -1,6 +1,11 @@
 import { pushItem } from '../../calls/queue/actions'
 import { ARRIVE_STOP, announceCloneStop, announceDepartStop, START_SERVICE } from '../../route/actions'
-import { getActiveRouteId, getSelectedStopKeys, hasUpdatedSelectedStopSizes } from '../../route/selectors'
+import {
+  getActiveRouteId,
+  getSelectedStopKeys,
+  hasUpdatedSelectedStopSizes,
+  isSelectedStopDone,
+} from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { cloneStopPopupActions } from '../../ui/actions'
 
@@ -24,8 +29,9 @@ export const startService: Sendable = ({ state, now: actualService }) => {
 
 export const leave: Sendable = ({ state, now }) => announceDepartStop(getSelectedStopKeys(state), now)
 
-/** For a second visit. */
-export const clone: Sendable = ({ state }) => announceCloneStop(getSelectedStopKeys(state))
+/** For a second visit. While the driver was asked, that of an earlier tap may have opened. */
+export const clone: Sendable = ({ state }) =>
+  isSelectedStopDone(state) ? announceCloneStop(getSelectedStopKeys(state)) : []
 
 /** The second visit takes over the orders, so what changed hands at the first one is forgotten. */
 export const askToClone: Sendable = ({ state }) =>

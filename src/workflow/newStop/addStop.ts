@@ -1,5 +1,5 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
-import { isConnected } from '../../calls/connectivity/selectors'
+import { isConnected, isPending } from '../../calls/connectivity/selectors'
 import { READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR, requestPluginCall } from '../../calls/phone/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { flushQueueBeforeRouteAction } from '../../calls/queue/flush'
@@ -104,7 +104,7 @@ function* addStop() {
 
 function* cloneStops(stopKeys: readonly string[]) {
   const routeId = yield* read(getActiveRouteId)
-  if (routeId === undefined || stopKeys.length === 0) return
+  if (routeId === undefined || stopKeys.length === 0 || (yield* read(isPending, 'cloneStop'))) return
   const time = yield* askWhereItMatters()
   // What the office hears of the first visit only later would count for the second one.
   if (!(yield* flushQueueBeforeRouteAction()) || (yield* read(isOver, routeId))) return
