@@ -2,6 +2,7 @@ import IconFlag from '@tabler/icons-react/icons/IconFlag'
 import IconListDetails from '@tabler/icons-react/icons/IconListDetails'
 import IconSteeringWheel from '@tabler/icons-react/icons/IconSteeringWheel'
 import { useIntl } from 'react-intl'
+import { isPending } from '../../calls/connectivity/selectors'
 import { isOnDuty } from '../../driver/selectors'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Carousel } from '../../kit/Carousel'
@@ -35,7 +36,8 @@ const LeavingButton = createMainButton('leaveDC', [
     isOffered: always,
     label: 'driver.leavedc',
     icon: <IconSteeringWheel />,
-    isEnabled: isOnDuty,
+    // Else a second tap would leave once more.
+    isEnabled: state => isOnDuty(state) && !isPending(state, 'departOrigin'),
     action: [countdownPopupActions.showPopUp(), resetTransportBarcodeSwipeIndex()],
   },
 ])
