@@ -60,3 +60,19 @@ const ANY_ACTION = '*' as ActionType<unknown>
 export function* until<State>(isSo: (state: State) => boolean) {
   while (!(yield* read(isSo))) yield* next(ANY_ACTION)
 }
+
+/**
+ * Does what the state says is next, one thing at a time. `getNext` names it: as soon as it names another, or nothing,
+ * the work in hand ends. What was cut off begins anew.
+ */
+export function* workOff<State, Name>(
+  getNext: (state: State) => Name | undefined,
+  work: (name: Name) => Flow<unknown>,
+) {
+  while (true) {
+    yield* until((state: State) => getNext(state) !== undefined)
+    const name = yield* read(getNext)
+    if (name === undefined) continue
+    yield* race({ isDone: work(name), isOff: until((state: State) => getNext(state) !== name) })
+  }
+}

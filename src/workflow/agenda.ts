@@ -1,9 +1,8 @@
 import { finishAgendaItem } from '../route/actions'
 import type { AgendaItem } from '../route/agenda'
 import { getNextAgendaItem } from '../route/selectors'
-import { race, read, send, until } from '../store/effects'
+import { send, workOff } from '../store/effects'
 import type { Sendable } from '../store/sendable'
-import type { RootState } from '../store/state'
 import type { Flow } from '../store/steps'
 import type { Routine } from '../store/watch'
 import { confirmCompletion, endDuty, leaveRoute } from './end/leaveRoute'
@@ -30,17 +29,7 @@ function* work(item: AgendaItem) {
   yield* send([result ?? [], finishAgendaItem(item)])
 }
 
-/** One at a time. What comes before it, or a route that is taken from the phone, ends an item. */
-function* workOffAgenda() {
-  while (true) {
-    yield* until((state: RootState) => getNextAgendaItem(state) !== undefined)
-    const item = yield* read(getNextAgendaItem)
-    if (!item) continue
-    yield* race({
-      isDone: work(item),
-      isOff: until((state: RootState) => getNextAgendaItem(state) !== item),
-    })
-  }
-}
+/** What comes before an item, or a route that is taken from the phone, ends it. */
+const workOffAgenda = () => workOff(getNextAgendaItem, work)
 
 export const agendaRoutine = [workOffAgenda] satisfies Routine

@@ -25,7 +25,7 @@ import {
   isApprovalRequestPaused,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { ask, call, race, read, send, until, wait } from '../../store/effects'
+import { ask, call, read, send, until, wait, workOff } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, leading, type Routine } from '../../store/watch'
@@ -53,7 +53,9 @@ function getRequest(state: RootState, ending: Ending) {
   return request && (request.stop || request.action === 'CANCEL_ALL_STOPS') ? request : undefined
 }
 
-function* requestManagerApproval(ending: Ending) {
+function* requestManagerApproval() {
+  const ending = yield* read(getEndingToAsk)
+  if (!ending) return
   if (!(yield* read(getRequest, ending))) {
     yield* send(syncRoute(true))
     yield* until((state: RootState) => getRequest(state, ending) !== undefined)
@@ -73,18 +75,8 @@ function* requestManagerApproval(ending: Ending) {
   yield* wait(CHECK_INTERVAL_MS)
 }
 
-/** One after the other, as soon as there is a network. What was never answered is asked again, also after a restart. */
-function* askManagers() {
-  while (true) {
-    yield* until((state: RootState) => getEndingToAsk(state) !== undefined)
-    const ending = yield* read(getEndingToAsk)
-    if (!ending) continue
-    yield* race({
-      isDone: requestManagerApproval(ending),
-      isOff: until((state: RootState) => getEndingToAsk(state)?.id !== ending.id),
-    })
-  }
-}
+/** As soon as there is a network. What was never answered is asked again, also after a restart. */
+const askManagers = () => workOff((state: RootState) => getEndingToAsk(state)?.id, requestManagerApproval)
 
 function* checkApprovals() {
   while (true) {

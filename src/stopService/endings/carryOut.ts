@@ -16,7 +16,7 @@ import {
   isForroEnabled,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { race, read, send, until } from '../../store/effects'
+import { read, send, workOff } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import type { Routine } from '../../store/watch'
@@ -93,7 +93,9 @@ const reportApproval =
   }
 
 /** Begins anew when the app ended in the middle: the write and the note that it's done are stored together. */
-function* carryOut(ending: Ending) {
+function* carryOut() {
+  const ending = yield* read(getDecided)
+  if (!ending) return
   const { action, reasonId, decision } = ending
   const { reasons, isVisit, write } = endingKinds[action]
   const tw1Open = (yield* read(mustAskForVisitTime, ending)) ? yield* askForVisitTime() : undefined
@@ -124,17 +126,7 @@ function* carryOut(ending: Ending) {
   )
 }
 
-/** One at a time. What comes before it, as the end of the session or of the route, ends an ending's work. */
-function* carryOutEndings() {
-  while (true) {
-    yield* until((state: RootState) => getDecided(state) !== undefined)
-    const ending = yield* read(getDecided)
-    if (!ending) continue
-    yield* race({
-      isDone: carryOut(ending),
-      isOff: until((state: RootState) => getDecided(state)?.id !== ending.id),
-    })
-  }
-}
+/** What comes before an ending, as the end of the session or of the route, cuts it off. */
+const carryOutEndings = () => workOff((state: RootState) => getDecided(state)?.id, carryOut)
 
 export const carryOutRoutine = [carryOutEndings] satisfies Routine
