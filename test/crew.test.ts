@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { fulfillPluginCall } from '../src/calls/phone/actions'
 import { announceHosEvent, submitHosCountdownEvent } from '../src/driver/actions'
-import { getHelperBeingAssigned, getStatus } from '../src/driver/selectors'
+import { getHelperRefBeingAssigned, getStatus } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import * as equipment from '../src/equipment/selectors'
 import {
@@ -275,7 +275,7 @@ it('asks on where it was after the app has died, and forgets what was called off
   await givePasswords('carla')
   await until(isSent)
   expect([hoursOf('bruno'), hoursOf('carla')]).toEqual([[], ['ON_DUTY']])
-  expect(app.read(getHelperBeingAssigned)).toEqual({})
+  expect(app.read(getHelperRefBeingAssigned)).toEqual({})
 
   clock.ahead = HOUR
   app.send(countDownToHosEvent('OFF_DUTY'), announceHosEvent('OFF_DUTY', false), submitHosCountdownEvent())

@@ -53,7 +53,7 @@ import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
-import { askForReason } from '../src/stopService/endings/reasons'
+import { askForEndingReason } from '../src/stopService/endings/reasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import {
@@ -363,7 +363,7 @@ describe('several stops', () => {
       .filter(({ location }) => names.some(name => location?.description?.includes(name)))
     app.send(rows.map(selectBulkStop))
     tapMenu(names.length > 0 ? 'cancel-selected-stops' : 'cancel-all-stops')
-    app.send(askForReason('CanceledReasonSelectionPage'))
+    app.send(askForEndingReason('CanceledReasonSelectionPage'))
     ways.canceled.pick()
   }
   const canceled = () =>
@@ -442,7 +442,7 @@ it('a second visit begins with nothing done: all is owed again, and nothing sold
   typeWater(2)
   app.send(confirmOrder)
   await until(() => isSent() && app.page() !== 'AddOrderPage')
-  app.send(askForReason('RedeliveryReasonSelectionPage'))
+  app.send(askForEndingReason('RedeliveryReasonSelectionPage'))
   ways.redelivered.pick()
   await until(isOver(stop))
   expect(app.read(getTotalAmount)).toBe(0)

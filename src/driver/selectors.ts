@@ -14,7 +14,7 @@ import { getRangeForLastWeek, toDay } from './reportDays'
 export const getActiveDriver = ({ driver }: RootState) => driver.driver
 export const getId = (state: RootState) => getActiveDriver(state).id
 export const getName = (state: RootState) => getActiveDriver(state).name
-export const getUsername = (state: RootState) => getActiveDriver(state).login
+export const getDriverUsername = (state: RootState) => getActiveDriver(state).login
 export const getOrganizationId = (state: RootState) => getActiveDriver(state).organization?.id
 export const getOrganizationKey = (state: RootState) => getActiveDriver(state).organization?.key
 export const isMetricSystem = (state: RootState) =>
@@ -52,7 +52,8 @@ const NO_HELPER_REF: { readonly id?: Id; readonly login?: string } = {}
 export const getHelpers = ({ driver }: RootState) => driver.helpers
 export const getHelperJustAssignedToRoute = (state: RootState) =>
   Object.values(getHelpers(state)).find(({ lastStatusTime }) => !lastStatusTime) ?? NO_HELPER
-export const getHelperBeingAssigned = ({ driver }: RootState) => driver.helperBeingAssigned ?? NO_HELPER_REF
+export const getHelperRefBeingAssigned = ({ driver }: RootState) =>
+  driver.helperBeingAssigned ?? NO_HELPER_REF
 export const getHelperBeingUnassigned = ({ driver }: RootState) =>
   driver.helperBeingUnassigned ?? NO_HELPER_REF
 

@@ -4,8 +4,8 @@ import { ASSIGN_HELPER, announceAssignHelper, announceUnassignHelper } from '../
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
 import {
   getDutyStartTime,
-  getHelperBeingAssigned,
   getHelperBeingUnassigned,
+  getHelperRefBeingAssigned,
   isOnDuty,
 } from '../driver/selectors'
 import { changeDutyOf, hasGoneHome } from '../hours/crew'
@@ -89,7 +89,7 @@ export const startHelpersDuty =
   moment => {
     const { state } = moment
     const eventTime = getTime(moment)
-    const { id, login = '' } = getHelperBeingAssigned(state)
+    const { id, login = '' } = getHelperRefBeingAssigned(state)
     return [
       id === undefined
         ? changeDutyOf(getHelpersToStartDuty(state), ON_DUTY, eventTime)

@@ -29,7 +29,7 @@ function* tryOffline({ payload: { args, error } }: Refused) {
   if (args.ignoreLoadingFeedback) return
   // The server's own no holds, also when it has just come back.
   if (isAuthenticationError(error as ApiError) || (yield* read(isConnected))) return
-  if (args.username !== (yield* read(driver.getUsername))) return
+  if (args.username !== (yield* read(driver.getDriverUsername))) return
   const digest = yield* read(getSha256Password)
   if (!digest) return
   // Who has mistyped would wait for a network in vain.

@@ -21,7 +21,7 @@ export const askForPassword = [
 /** The driver's, as typed at the last login. */
 export function* readCredentials(): Flow<{ username: string; password: string } | undefined> {
   // Somebody else may have tried to log in since; the password is the driver's.
-  const username = (yield* read(driver.getUsername)) ?? (yield* read(getUsername))
+  const username = (yield* read(driver.getDriverUsername)) ?? (yield* read(getUsername))
   const password = yield* call((yield* services()).credentials.get)
   return username && password ? { username, password } : undefined
 }

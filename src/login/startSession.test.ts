@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { requestApiCall, serverOff, serverOn } from '../calls/connectivity/actions'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
-import { getUsername } from '../driver/selectors'
+import { getDriverUsername } from '../driver/selectors'
 import { FETCH_EQUIPMENT } from '../equipment/actions'
 import * as phoneServices from '../platform/phone/calls'
 import { setPrePrintedNumber } from '../route/actions'
@@ -149,7 +149,7 @@ describe('the start of a session', () => {
     app.delays.fetchDriver = delay
     app.send(login({ username: 'robin' }))
     await vi.advanceTimersByTimeAsync(4000)
-    expect([app.pages(), app.read(getUsername)]).toEqual([ROUTE_LOAD_PAGE, 'robin'])
+    expect([app.pages(), app.read(getDriverUsername)]).toEqual([ROUTE_LOAD_PAGE, 'robin'])
     const lookUps = app.calls.filter(({ name }) => name === 'fetchStartedRouteViews')
     expect(lookUps).toMatchObject([{ args: { login: 'robin' } }])
   })

@@ -140,7 +140,7 @@ function* fetchDay(username: string) {
   yield* ask(
     requestApiCall(
       'fetchStartedRouteViews',
-      { login: (yield* read(driver.getUsername)) ?? username, fetchedFromLogin: true },
+      { login: (yield* read(driver.getDriverUsername)) ?? username, fetchedFromLogin: true },
       FETCH_STARTED_ROUTE_VIEWS,
     ),
     FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED,
@@ -150,7 +150,7 @@ function* fetchDay(username: string) {
 
 const isAnotherDriver = (state: RootState) => {
   const username = getUsername(state)?.toLowerCase()
-  return Boolean(username) && username !== driver.getUsername(state)?.toLowerCase()
+  return Boolean(username) && username !== driver.getDriverUsername(state)?.toLowerCase()
 }
 
 const forgetDriver = [
@@ -167,7 +167,7 @@ const isBeforeFirstPage = (state: RootState) => {
 
 /** The phone's records are this driver's, and of this server: they hold until the server has been asked. */
 const isSameWork = (state: RootState) =>
-  driver.getUsername(state) !== undefined &&
+  driver.getDriverUsername(state) !== undefined &&
   isSameServer(getSessionServer(state) ?? getServer(state), getServer(state))
 
 const forgetLastSession = ({ state }: Now) => [

@@ -6,7 +6,7 @@ import type { Sendable } from '../store/sendable'
 import type { Flow } from '../store/steps'
 import type { Routine } from '../store/watch'
 import { confirmCompletion, endDuty, leaveRoute } from './end/leaveRoute'
-import { startHelpersDuty } from './load/openRoute'
+import { askHelpersForDuty } from './load/openRoute'
 import { askForDelayReason } from './routeDelay'
 import { beginDriving } from './startRoute'
 
@@ -15,7 +15,7 @@ import { beginDriving } from './startRoute'
  * must do only once is what it gives back, which is sent together with the note that it's done.
  */
 const items: Readonly<Record<AgendaItem, () => Flow<Sendable | undefined | void>>> = {
-  startHelpersDuty,
+  startHelpersDuty: askHelpersForDuty,
   explainLateStart: () => askForDelayReason('ROUTE_START'),
   beginDriving,
   explainLateEnd: () => askForDelayReason('ROUTE_END'),

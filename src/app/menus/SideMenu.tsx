@@ -2,7 +2,7 @@ import { useIntl } from 'react-intl'
 import { useApp } from '../../calls/AppContext'
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { isGPSOn, isNetworkOn, isServerOn } from '../../calls/connectivity/selectors'
-import { getUsername } from '../../driver/selectors'
+import { getDriverUsername } from '../../driver/selectors'
 import { ErrorBoundary } from '../../frame/ErrorBoundary'
 import { icons } from '../../frame/icons'
 import { Button } from '../../kit/Button'
@@ -46,7 +46,11 @@ const looks: Readonly<Record<SideMenuItemId, Look>> = {
   CHANGE_PASSWORD_SIDE_MENU_ITEM: {
     icon: 'vl-change_password',
     tap: ({ state }) =>
-      requestApiCall('fetchPasswordHints', { username: getUsername(state) ?? '' }, FETCH_PASSWORD_HINTS),
+      requestApiCall(
+        'fetchPasswordHints',
+        { username: getDriverUsername(state) ?? '' },
+        FETCH_PASSWORD_HINTS,
+      ),
   },
   LOGOUT_SIDE_MENU_ITEM: {
     icon: 'vl-sign_out',

@@ -56,7 +56,7 @@ import {
 import { isBuiltOnTheGo } from '../../routeView/selectors'
 import { openLoanPage } from '../../stock/loans/openLoanPage'
 import { navigateToSelectedStop } from '../../stopService/arrival/directions'
-import { askForReason } from '../../stopService/endings/reasons'
+import { askForEndingReason } from '../../stopService/endings/reasons'
 import { getOffered } from '../../store/offered'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
@@ -218,7 +218,7 @@ export const menuButtons: readonly MenuButton[] = [
     icon: 'vl-cancel-stop',
     label: 'stop.cancel',
     isOffered: state => isAtStop(state) && isDetails(state) && !isSelectedStopDone(state),
-    tap: askForReason('CanceledReasonSelectionPage'),
+    tap: askForEndingReason('CanceledReasonSelectionPage'),
   },
   {
     key: 'navigation',
@@ -232,14 +232,14 @@ export const menuButtons: readonly MenuButton[] = [
     icon: 'vl-redeliver',
     label: 'stop.redelivery',
     isOffered: canGiveUpStop,
-    tap: askForReason('RedeliveryReasonSelectionPage'),
+    tap: askForEndingReason('RedeliveryReasonSelectionPage'),
   },
   {
     key: 'undeliver',
     icon: 'vl-undeliverable',
     label: 'status.undeliverable',
     isOffered: canGiveUpStop,
-    tap: askForReason('UndeliverableReasonSelectionPage'),
+    tap: askForEndingReason('UndeliverableReasonSelectionPage'),
   },
   {
     key: 'route-review',

@@ -1,4 +1,4 @@
-import { getId, getUsername } from '../../driver/selectors'
+import { getDriverUsername, getId } from '../../driver/selectors'
 import { getActiveEquipmentId, getActiveEquipmentKey } from '../../equipment/selectors'
 import { getCurrentRoute } from '../../route/entities/currentRoute'
 import { getServer } from '../../session/settings/selectors'
@@ -12,7 +12,7 @@ export function getReportTags(state: RootState) {
     routeKey: route?.key,
     routeDate: route?.date,
     driverId: getId(state),
-    driverLogin: getUsername(state),
+    driverLogin: getDriverUsername(state),
     equipmentId: getActiveEquipmentId(state),
     equipmentKey: getActiveEquipmentKey(state),
     serverUrl: getServer(state),

@@ -5,7 +5,7 @@ import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { OrderPaymentRecord, OrderRecord } from '../../server/records'
 import { generateDocumentReportSelector } from './documentReport'
-import { reportChecks } from './reportedChecks'
+import { sumUpBankChecks } from './reportedChecks'
 
 const check = (documentKey: string, amount: number, dueDate: string): OrderPaymentRecord => ({
   documentKey,
@@ -20,7 +20,7 @@ const paid = (stopId: number, ...orderPayments: OrderPaymentRecord[]) =>
 test('bank checks stand in the order of their numbers, each once, and only those of today are cash', () => {
   const today = new Date(2026, 4, 10, 18).getTime()
   const places = [1, 2].map(id => [id, { id, location: { id, key: `C${id}`, description: 'Ann' } }] as const)
-  const { reportedChecks, ...totals } = reportChecks(
+  const { reportedChecks, ...totals } = sumUpBankChecks(
     {
       10: paid(1, check('900', 10.1, '2026-05-10'), check('ABC', 5, '2026-05-11')),
       11: paid(1, check('900', 20.2, '2026-05-10'), { amount: 99, paymentMethod: { id: 4 } }),

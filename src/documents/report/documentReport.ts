@@ -26,7 +26,7 @@ import { groupBy } from '../../util/collections'
 import { toAmountText } from '../invoices/totals'
 import { PRINT_TYPE_REPORT } from '../templates'
 import { reportBills } from './reportedBills'
-import { reportChecks } from './reportedChecks'
+import { sumUpBankChecks } from './reportedChecks'
 
 const getReasons = createSelector(
   [getReasonCodeReasons, getUndeliverableReasons, getCancelReasons],
@@ -65,7 +65,7 @@ const getReportedBills = createSelector(
 )
 const getReportedChecks = createSelector(
   [getOrderPaymentsRegisteredByOrder, getStopsById, getToday],
-  reportChecks,
+  sumUpBankChecks,
 )
 const getReportTemplate = createSelector([getDocumentBillingAppliedRules], billingAppliedRules => {
   const { template, templates } =

@@ -51,7 +51,7 @@ const toRow = (parts: readonly [Check, ...Check[]]) => {
 }
 
 /** The bank checks of the day, by their numbers, and what they come to: those that are due today count as cash. */
-export function reportChecks(
+export function sumUpBankChecks(
   payments: Table<OrderPaymentsChange>,
   stops: ReadonlyMap<Id | undefined, VisitedStop>,
   now: number,

@@ -99,6 +99,6 @@ export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType =
   },
 )
 
-export const getSelfBillingOrders = (state: RootState): readonly SelfBillingOrder[] => [
+export const getOrdersToBill = (state: RootState): readonly SelfBillingOrder[] => [
   ...getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state).values(),
 ]

@@ -7,7 +7,7 @@ import {
   NOTIFICATION_TYPE_ERROR,
   notice,
 } from '../../ui/notification/actions'
-import { getSelfBillingOrders } from './orders'
+import { getOrdersToBill } from './orders'
 
 interface BilledItem extends Sizes {
   readonly sku?: Partial<Ref>
@@ -27,7 +27,7 @@ const toText = (lineItems: readonly BilledItem[]): string =>
 
 /** When an answer was lost, the office keeps what it got first, whatever the driver has changed since. */
 export const pointOutChanges: Sendable = ({ state }) => {
-  const recorded = getSelfBillingOrders(state).flatMap(({ lineItems }) => lineItems)
+  const recorded = getOrdersToBill(state).flatMap(({ lineItems }) => lineItems)
   return toText(recorded) === toText(getSelfBillingLineItems(state))
     ? []
     : notice(

@@ -34,7 +34,7 @@ import {
 import { randomText } from '../../util/randomText'
 import { hasSelfBillingDocuments } from './documents'
 import { getUnansweredSelfBillingStop } from './entries'
-import { getSelfBillingOrders } from './orders'
+import { getOrdersToBill } from './orders'
 import { pointOutChanges } from './pointOutChanges'
 
 /** To the documents, in place of the pages on which the driver recorded what they're about. */
@@ -67,7 +67,7 @@ const requestStop =
       {
         ...stop,
         stopTypeId,
-        orders: getSelfBillingOrders(state),
+        orders: getOrdersToBill(state),
         actualArrival: now,
         actualDeparture: now,
         locationId: getLocation(state).id,
@@ -83,7 +83,7 @@ function* onAddSelfBillingStopRequest() {
   const routeId = yield* read(getActiveRouteId)
   const stopTypeId = (yield* read(getSelfBillingStopType))?.id
   // An empty stop would bill nothing, and close the route for good.
-  if (routeId === undefined || stopTypeId === undefined || (yield* read(getSelfBillingOrders)).length === 0) {
+  if (routeId === undefined || stopTypeId === undefined || (yield* read(getOrdersToBill)).length === 0) {
     return [
       requestBillingPopupActions.resetReducerState(),
       notice('selfBilling.error.notBillable', NOTIFICATION_TYPE_ERROR),

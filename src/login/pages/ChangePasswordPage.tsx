@@ -32,7 +32,7 @@ const noPasswords = { currentPassword: '', newPassword: '', confirmNewPassword: 
 const changePassword =
   (passwords: typeof noPasswords) =>
   ({ state }: Now) => {
-    const username = (isLoginBelow(state) ? getUsername(state) : driver.getUsername(state)) ?? ''
+    const username = (isLoginBelow(state) ? getUsername(state) : driver.getDriverUsername(state)) ?? ''
     return requestApiCall('changePassword', { username, ...passwords }, CHANGE_PASSWORD)
   }
 

@@ -43,7 +43,7 @@ import { useKnownValue } from './useKnownValue'
 
 /** What the login form begins with. */
 const loginInitialValues = createSelector(
-  [driver.getUsername, getLogin, getUsername, getPassword],
+  [driver.getDriverUsername, getLogin, getUsername, getPassword],
   (driver, scanned, last, password) => ({
     username: driver || scanned || last || '',
     password: password ?? '',

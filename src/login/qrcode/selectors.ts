@@ -1,7 +1,6 @@
 import type { RootState } from '../../store/state'
 
 export const getQRCodeData = ({ qrcode }: RootState) => qrcode
-export const getServer = ({ qrcode }: RootState) => qrcode.server
 export const getLogin = ({ qrcode }: RootState) => qrcode.login
 export const getPassword = ({ qrcode }: RootState) => qrcode.password
 export const getEquipment = ({ qrcode }: RootState) => qrcode.equipment

@@ -55,7 +55,7 @@ function* getRouteArgs() {
   return yield* read((state: RootState): IntegrationRouteEventArgs => {
     const sizes = getActiveRoutePlannedSizes(state)
     return [
-      driver.getUsername(state),
+      driver.getDriverUsername(state),
       getActiveEquipmentKey(state),
       getRouteOrganizationKey(state),
       getActiveRouteKey(state),

@@ -110,7 +110,7 @@ const questions = {
 type Question = keyof typeof questions
 
 /** The driver may have gone back last time without an answer. */
-export const askForReason = (question: Question) => [
+export const askForEndingReason = (question: Question) => [
   questions[question].reasons.resetReducerState(),
   pushNavigation(question),
 ]

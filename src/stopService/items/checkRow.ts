@@ -7,7 +7,7 @@ import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { deliveryDetailSelectors } from '../selectors'
-import { askForReason, getItems, getUncheckedItems } from './itemReasons'
+import { askForItemReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
 
@@ -22,10 +22,10 @@ export const checkRow =
     const rest = getUncheckedItems(state, row)
     if (rest.length > 0) {
       if (getMandatoryReasonForDelivery(state) && rest.some(({ entity }) => hasDeliverySizes(entity))) {
-        return askForReason('delivered', row)
+        return askForItemReason('delivered', row)
       }
       if (getMandatoryReasonForPickup(state) && rest.some(({ entity }) => hasPickupSizes(entity))) {
-        return askForReason('pickedUp', row)
+        return askForItemReason('pickedUp', row)
       }
       return rest.map(item => validateItem(item))
     }

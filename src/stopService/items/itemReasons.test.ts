@@ -17,7 +17,7 @@ import { startRoutine } from '../../store/watch'
 import { pushNavigation } from '../../ui/actions'
 import { getNavigationStackComponents } from '../../ui/selectors'
 import { deliveryDetailSelectors } from '../selectors'
-import { askForReason, itemReasonRoutine } from './itemReasons'
+import { askForItemReason, itemReasonRoutine } from './itemReasons'
 
 const makeItem = (id: number): ItemRow => ({
   entity: { id },
@@ -63,7 +63,7 @@ test.each([
   ['refused', orderNotDeliveredReasonsActions, 7],
 ] as const)('the picked reason is recorded for what was %s', (question, reasons, recorded) => {
   const { send, page, checked } = start()
-  send(askForReason(question, item))
+  send(askForItemReason(question, item))
   expect(page()).toContain('Reason')
   send(reasons.toggleReasonSelection(7), reasons.finishItemSelecting())
   expect(checked()).toEqual({ [item.rowId]: recorded })
@@ -76,7 +76,7 @@ test.each([
   ['refused', false],
 ] as const)('where the office has given no reasons, none is asked for what was %s', (question, recorded) => {
   const { send, page, checked } = start({})
-  send(askForReason(question, item))
+  send(askForItemReason(question, item))
   expect(checked()).toEqual({ [item.rowId]: recorded })
   expect(page()).toBe('StopArrivalItemDetailsPage')
 })
@@ -84,7 +84,7 @@ test.each([
 test('the reason for what is left of an order changes nothing about what was counted', () => {
   const { send, checked } = start()
   const counted = { quantity1: 8, quantity2: 0, quantity3: 0, reason1: 5 }
-  send(deliveryDetailActions.editItem(item, counted), askForReason('delivered', order))
+  send(deliveryDetailActions.editItem(item, counted), askForItemReason('delivered', order))
   send(deliveryReasonsActions.toggleReasonSelection(7), deliveryReasonsActions.finishItemSelecting())
   expect(checked()).toEqual({ [item.rowId]: counted, [other.rowId]: { reason1: 7 } })
 })
@@ -92,7 +92,7 @@ test('the reason for what is left of an order changes nothing about what was cou
 test('a reason that the driver picked for another item, and left, does not count', () => {
   const { send, checked } = start()
   const reasons = orderNotDeliveredReasonsActions
-  send(askForReason('refused', item), reasons.toggleReasonSelection(7))
-  send(askForReason('refused', order), reasons.finishItemSelecting())
+  send(askForItemReason('refused', item), reasons.toggleReasonSelection(7))
+  send(askForItemReason('refused', order), reasons.finishItemSelecting())
   expect(checked()).toEqual({})
 })

@@ -58,7 +58,7 @@ const QUESTIONS = {
 } as const
 
 /** Where the office has given no reasons, none is asked for. */
-export const askForReason =
+export const askForItemReason =
   (question: keyof typeof QUESTIONS, row: ItemCheckingRow): Sendable =>
   ({ state }) => {
     const { page, reasons, selectors, keepRow, getConcerned, recordWithout } = QUESTIONS[question]

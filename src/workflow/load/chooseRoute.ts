@@ -8,7 +8,7 @@ import {
 } from '../../configuration/constants'
 import { getRouteListCriteria, getSimplifiedVlDriverWorkflow } from '../../configuration/selectors'
 import { ASSIGN_DRIVER } from '../../driver/actions'
-import { getUsername } from '../../driver/selectors'
+import { getDriverUsername } from '../../driver/selectors'
 import { getActiveEquipment, getAllEquipment } from '../../equipment/selectors'
 import type { FormHandle } from '../../kit/useFormHandle'
 import { isOnFirstLoginPage, logOutInPlace } from '../../login/firstPage'
@@ -82,7 +82,7 @@ const findRoutes =
   (routeKey?: string) =>
   ({ state }: Now) => {
     if (isChoosingStarted(state)) {
-      const login = getUsername(state) ?? ''
+      const login = getDriverUsername(state) ?? ''
       return requestApiCall('fetchStartedRouteViews', { login }, FETCH_STARTED_ROUTE_VIEWS)
     }
     const search: Search =
@@ -91,7 +91,7 @@ const findRoutes =
       search,
       {
         routeId: routeKey ?? getSubmittedRouteKey(state) ?? '',
-        login: getUsername(state) ?? '',
+        login: getDriverUsername(state) ?? '',
         equipmentId: getActiveEquipment(state).id ?? 0,
       },
       FETCH_ROUTE_VIEWS,
@@ -156,7 +156,7 @@ const mayLoadWithoutTap = (state: RootState) =>
 
 /** In the simplified workflow each truck has its driver's login for a key, so nobody has to type one. */
 function* loadWithoutTap(form: FormHandle) {
-  const equipment = yield* read(getUsername)
+  const equipment = yield* read(getDriverUsername)
   if (!equipment || !(yield* read(mayLoadWithoutTap))) return
   form.setValue('equipment', equipment)
   return formAsyncValidation(

@@ -27,7 +27,7 @@ const isAskingHelpers = (state: RootState) =>
   helperAssignmentPopUpSelectors.isVisible(state) || helperLoginPopUpSelectors.isVisible(state)
 
 /** Whatever the helpers answer, the route opens then. */
-export function* startHelpersDuty() {
+export function* askHelpersForDuty() {
   if ((yield* read(isHelpersDutyDue)) && !(yield* read(isAskingHelpers))) {
     yield* send(helperAssignmentPopupActions.showPopUp())
   }

@@ -17,7 +17,7 @@ import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
-import { askForReason } from '../../items/itemReasons'
+import { askForItemReason } from '../../items/itemReasons'
 import { openPayments, voidPayments } from '../../items/registeredPayments'
 import { deliveryDetailSelectors } from '../../selectors'
 import type { GroupProps, ItemProps } from './ItemCheckingList'
@@ -87,7 +87,7 @@ export const groupActions: readonly RowAction<GroupProps>[] = [
     icon: <IconX />,
     label: 'driver.item.cancel',
     isOffered: (state, row) => !isDeletable(state, row),
-    tap: ({ group }) => askForReason('refused', group),
+    tap: ({ group }) => askForItemReason('refused', group),
   },
 ]
 
@@ -120,7 +120,7 @@ export const itemActions: readonly RowAction<ItemProps>[] = [
     icon: <IconX />,
     label: 'driver.item.cancel',
     isOffered: (_, row) => allowsShort(row),
-    tap: ({ item }) => askForReason('refused', item),
+    tap: ({ item }) => askForItemReason('refused', item),
   },
 ]
 
