@@ -4,6 +4,7 @@ import IconTruck from '@tabler/icons-react/icons/IconTruck'
 import { type ComponentType, useEffect, useRef } from 'react'
 import { useIntl } from 'react-intl'
 import { createSelector } from 'reselect'
+import { isPending } from '../../../calls/connectivity/selectors'
 import {
   getDriverCanViewAndReceivePayment,
   getSimplifiedVlDriverWorkflow,
@@ -88,14 +89,15 @@ const RouteMainButton = createMainButton('route', [
     isOffered: state => !hasStartedRoute(state),
     label: 'driver.start.route',
     icon: <IconTruck />,
-    isEnabled: shouldEnableArriveStopButton,
+    // A second countdown would end after the start, and leave the warehouse unasked.
+    isEnabled: state => shouldEnableArriveStopButton(state) && !isPending(state, 'startRoute'),
     action: countdownPopupActions.showPopUp(),
   },
   {
     isOffered: shouldLeaveDC,
     label: 'driver.leavedc',
     icon: <IconSteeringWheel />,
-    isEnabled: shouldEnableLeaveDCButton,
+    isEnabled: state => shouldEnableLeaveDCButton(state) && !isPending(state, 'departOrigin'),
     action: leaveOrigin,
   },
   {
