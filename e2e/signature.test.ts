@@ -10,7 +10,10 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
   simulator.control.configure({ mandatorySignature: true })
   const stop = await driver.visitOnly('Duende')
   await driver.tap('Deliver')
-  await expect(driver.button('Leave')).toBeDisabled()
+  // It only leads to what is missing.
+  await driver.tap('Leave')
+  await expect(page.getByRole('tab', { name: 'Stop', exact: true, selected: true })).toBeVisible()
+  await page.getByRole('tab', { name: 'Financial Summary' }).click()
   // What nobody confirmed isn't there the next time, when another customer may sign.
   await driver.tap('Tap to sign')
   await driver.sign()
