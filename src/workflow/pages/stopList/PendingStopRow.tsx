@@ -97,7 +97,8 @@ export const PendingStopRow = bind(
       key: 'arrival',
       icon: <IconMapPinCheck />,
       label: intl.formatMessage({ id: 'route.inlinemenu.arrival' }),
-      isNext: index === 0,
+      // Where several are served together, that comes next.
+      isNext: index === 0 && !isInGroup && !props.isChoosing,
       debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
       onTap: () => arrive(row),
     })
