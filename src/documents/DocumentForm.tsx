@@ -6,7 +6,7 @@ import { TextField } from '../kit/TextField'
 import { setLocationLanguage } from '../route/actions'
 import type { LanguageOption } from '../route/actions/documents'
 import { bind } from '../store/bind'
-import { getAvailableInvoiceLanguages, getSelectedLanguage } from './languages'
+import { getAvailableInvoiceLanguages, getDocumentLocale } from './languages'
 
 interface DocumentFormProps {
   readonly title: TextKey
@@ -25,10 +25,11 @@ const MAX_LENGTH = 45
 
 /** Asks for what a document needs on its way to the customer, and for the language in which they want it. */
 export const DocumentForm = bind(
-  { languages: getAvailableInvoiceLanguages, language: getSelectedLanguage },
+  { languages: getAvailableInvoiceLanguages, locale: getDocumentLocale },
   { setLanguage: (language: LanguageOption) => setLocationLanguage(language) },
-)<DocumentFormProps>(({ languages, language, setLanguage, value, ...props }) => {
+)<DocumentFormProps>(({ languages, locale, setLanguage, value, ...props }) => {
   const { formatMessage } = useIntl()
+  const language = languages.find(({ value }) => value === locale)
   return (
     <Dialog
       title={formatMessage({ id: props.title })}

@@ -20,8 +20,11 @@ export const getSelectedLanguage = (state: RootState): LanguageOption | undefine
     : getAvailableInvoiceLanguages(state).find(({ value }) => value === getLocale(state))
 }
 
+/** In which it's written, also where the driver's own is none of the office's. */
+export const getDocumentLocale = (state: RootState) => getSelectedLanguage(state)?.value ?? 'en'
+
 /** What is about to be printed or sent. */
-export const getDocumentWithLocale = createSelector(
-  [getDocument, (state: RootState) => getSelectedLanguage(state)?.value ?? 'en'],
-  (document, locale) => ({ ...document, locale }),
-)
+export const getDocumentWithLocale = createSelector([getDocument, getDocumentLocale], (document, locale) => ({
+  ...document,
+  locale,
+}))
