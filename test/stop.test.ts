@@ -54,7 +54,17 @@ import {
   hosCountdownPopupSelectors,
   startHOSPopUpSelectors,
 } from '../src/ui/selectors'
-import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  clock,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -206,6 +216,27 @@ describe('a visit', () => {
     leave()
     await until(() => stop.actualDeparture && isSent())
     expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 5])
+  })
+
+  it('goes on with what was counted on another phone', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    const [lager, colaGlass] = linesOf(stop)
+    await arriveAndLook()
+    edit(lager, { quantity1: 6 })
+    deliver()
+    await until(() => lager?.actualSize1 === 6 && isSent())
+    await changePhone()
+    await logIn(app, simulator)
+    await until(() => app.read(getPendingStops).length > 0)
+    app.send(
+      ({ state }) => getPendingStops(state).slice(0, 1).map(selectStop),
+      deliveryDetailActions.startItemChecking(),
+    )
+    await until(hasRows)
+    edit(colaGlass, { quantity1: 4 })
+    leave()
+    await until(() => stop.actualDeparture && isSent())
+    expect([lager?.actualSize1, colaGlass?.actualSize1]).toEqual([6, 4])
   })
 
   it('costs what it did after a new login, where only whole orders are known', async () => {

@@ -41,7 +41,7 @@ describe('what was really done with an item', () => {
   const edit = (quantity1: number, more: object = {}) => ({ quantity1, quantity2: 0, quantity3: 0, ...more })
 
   test.each<[string, object, ItemValidation | undefined, object]>([
-    ['unchecked, so as planned', delivery, undefined, { actualSize1: 10 }],
+    ['unchecked, so as planned', { plannedSize1: 10 }, undefined, { actualSize1: 10 }],
     ['checked', delivery, true, { actualSize1: 10 }],
     ['checked with a reason', delivery, { reason1: 6 }, { actualSize1: 10, deliveryReasonCode: { id: 6 } }],
     [
@@ -74,10 +74,12 @@ describe('what was really done with an item', () => {
   test.each([
     ['unchecked where each delivery must be confirmed', {}, { mustConfirmDeliveries: true }],
     ['delivered through another app', { fromIntegration: true }, {}],
+    ['counted on another phone', {}, {}],
+    ['refused on another phone', { actualSize1: 0 }, {}],
   ])('%s: it keeps what it has', (_, more, given) => {
     const done = { actualSize1: 3, damagedSize1: 1, shortReasonCode: { id: 9 } }
     const { lineItems } = update([{ ...delivery, ...done, ...more }], given).update
-    expect(outcome(lineItems?.[1])).toEqual(done)
+    expect(outcome(lineItems?.[1])).toEqual(outcome({ ...done, ...more, fromIntegration: undefined }))
   })
 })
 

@@ -4,7 +4,7 @@ import { pickByIds } from '../../util/collections'
 import { type LINE_ITEM, ORDER, STOP } from '../recordKinds'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
-import { hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
+import { getFirstActualSize, hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
 import { calculateItemStatus, getItemValidation } from './itemStatus'
 import type { CheckedEntity, ItemRow, ItemValidation } from './rows'
 
@@ -42,6 +42,13 @@ interface Checks {
   readonly mustConfirmDeliveries: boolean
 }
 
+/**
+ * Another phone of the driver's may have counted it, and nothing said here takes that back. Of a stop as a whole only
+ * sales are known before it's delivered.
+ */
+const isRecorded = ({ entity, type }: ItemRow<Entity>): boolean =>
+  type !== STOP && (getFirstActualSize(entity) > 0 || entity.shortReasonCode?.id !== undefined)
+
 /** The item with what was really done, and why. */
 export function computeItemActuals(
   row: ItemRow<Entity>,
@@ -49,7 +56,8 @@ export function computeItemActuals(
 ): Entity {
   const { entity } = row
   const status = calculateItemStatus(row, validations)
-  if (status === 'INTEGRATION' || (status === 'UNTOUCHED' && mustConfirmDeliveries)) return entity
+  const isKept = mustConfirmDeliveries || isRecorded(row)
+  if (status === 'INTEGRATION' || (status === 'UNTOUCHED' && isKept)) return entity
 
   const validation = getItemValidation(row, validations)
   const edit = typeof validation === 'object' ? validation : undefined
