@@ -3,17 +3,28 @@ import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/a
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
 import { selectBulkStop } from '../src/route/actions'
-import { getPendingStops, getRawStops, getSelectedStop, getSelectedStopOrders } from '../src/route/selectors'
+import {
+  getPendingStops,
+  getRawLineItems,
+  getRawStops,
+  getSelectedStop,
+  getSelectedStopOrders,
+  getTotalAmountOfSelectedStop,
+  isLoadingDeliver,
+} from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { pushNavigation } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, drive, isSent, leave, openNewOrder, typeWater } from './visit'
+import { arrive, arriveAndLook, deliver, drive, isSent, leave, openNewOrder, typeWater } from './visit'
 
 // What the office changes on the route while the driver serves a customer.
 
 startEachTestAnew()
+
+/** What a case costs, with the tax. */
+const LAGER = 1342
 
 const told = () => simulator.data.notifications
 const isAllHandled = () => told().length > 0 && told().every(({ acknowledged }) => acknowledged)
@@ -67,6 +78,28 @@ it('an order that was sold a moment ago stays one', async () => {
   await until(isAllHandled)
   expect(sold()).toMatchObject([{ id: order?.id, totalPrice: 800 }])
   expect(app.read(getSelectedStopOrders)).toHaveLength(route().stops[0]?.orders.length ?? 0)
+})
+
+it.each([
+  ['before anybody has counted', () => {}, 20],
+  ['after the delivery', deliver, 8],
+])('a plan that the office raises %s means the same for both', async (_, check, quantity) => {
+  const [stop] = route().stops
+  const [lager] = stop?.orders[0]?.lineItems ?? []
+  if (!stop || !lager) throw new Error('No lager')
+  const onPhone = () => app.read(getRawLineItems)[lager.id]
+  await arriveAndLook()
+  await until(() => onPhone()?.actualSize1 === 8)
+  check()
+  await until(() => isSent() && !app.read(isLoadingDeliver))
+  const price = app.read(getTotalAmountOfSelectedStop)
+  Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+  await until(() => onPhone()?.plannedSize1 === 20)
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(price + (quantity - 8) * LAGER)
+  leave()
+  await until(() => stop.actualDeparture && isSent())
+  expect([onPhone()?.actualSize1, lager.actualSize1]).toEqual([quantity, quantity])
 })
 
 it('a change of the route opens the list, but not while a customer is signing', async () => {

@@ -40,6 +40,7 @@ import { type DocumentsState, documentsReducer } from './documents/reducer'
 import type { Ending } from './endings'
 import { endingsReducer } from './endingsReducer'
 import { getCurrentRoute } from './entities/currentRoute'
+import { followPlan } from './entities/followPlan'
 import {
   addNews,
   forgetLoad,
@@ -198,6 +199,12 @@ function takeNotice(
   return { ...route, loadOutcome, entities }
 }
 
+function withNewPlan(route: RouteState, before: RouteState): RouteState {
+  const { entities, stop } = route
+  const tables = followPlan(entities.entities, before.entities.entities, stop.deliveredItemsByStopId)
+  return tables === entities.entities ? route : { ...route, entities: { ...entities, entities: tables } }
+}
+
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */
 const endRoute = (route: RouteState): RouteState => ({
   ...initialState,
@@ -260,10 +267,10 @@ const plan = (route: RouteState, ...items: readonly AgendaItem[]): RouteState =>
 export const reducer: Reducer<RouteState> = createReducer(
   initialState,
   replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, answer, { at = 0 }) =>
-    takeLoad(route, answer, timeText(at)),
+    withNewPlan(takeLoad(route, answer, timeText(at)), route),
   ),
   replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (route, answer, { at = 0 }) =>
-    takeNotice(route, answer, timeText(at)),
+    withNewPlan(takeNotice(route, answer, timeText(at)), route),
   ),
 
   within('stop', stopReducer),
