@@ -5,6 +5,7 @@ import { pushItem } from '../src/calls/queue/actions'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import { getActiveEquipmentId } from '../src/equipment/selectors'
+import { registerPayments } from '../src/payments/changePayments'
 import { submitLocation } from '../src/places/newLocation'
 import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
@@ -26,10 +27,12 @@ import {
   getPendingStops,
   getSelectedStop,
   getSelectedStopKeys,
+  getTotalAmount,
   getTotalAmountOfSelectedStop,
   isAddingStop,
 } from '../src/route/selectors'
 import { announceTrailview } from '../src/routeView/actions'
+import { openPayments } from '../src/stopService/items/registeredPayments'
 import {
   bulkStopCancellationPopupActions,
   forroPopupActions,
@@ -164,6 +167,7 @@ it('serves the customer again: all goods, and nothing of the first visit', async
   deliver()
   await until(isSent)
   expect(app.read(getTotalAmountOfSelectedStop)).toBeLessThan(planned)
+  app.send(openPayments(), registerPayments)
   leave()
   await until(() => isSent() && app.page() === 'StopListPage')
 
@@ -181,6 +185,7 @@ it('serves the customer again: all goods, and nothing of the first visit', async
   leave()
   await until(() => isSent() && app.page() === 'StopListPage')
   expect(route().stops.at(-1)).toMatchObject({ actualDeparture: expect.any(String) })
+  expect(app.read(getTotalAmount)).toBe(planned)
 })
 
 it('makes the second visit only once the office knows the first one', async () => {

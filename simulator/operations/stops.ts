@@ -158,6 +158,7 @@ function cloneStop(call: ServerCall<{ key: string; suggestedTimeWindowOpen?: str
   const known = route.stops.find(stop => stop.key === body.key)
   if (known) return projected(call, known)
   setRecorded(original, undefined)
+  for (const order of original.orders) order.orderPayments = []
   const { location, stopType, transport, orders, stopDocuments, instructions } = original
   const clone = makeStop(data, {
     ...body,

@@ -173,6 +173,7 @@ function takeClone(
       })),
       orders: patchAll(withClone.orders, ids.orders, order => ({
         ...NOTHING_DONE,
+        orderPayments: undefined,
         stopId: clone.id,
         orderInvoices: order.orderInvoices?.filter(invoice => invoice.orderInvoiceSource !== 'SYSTEM'),
       })),
