@@ -43,18 +43,29 @@ export function toParts(branch: string, value: unknown, before: Parts = new Map(
   return parts.set(key, rest)
 }
 
+/** Most tables stay as they are: to look through thousands of lines after each tap would hold the page. */
+const piecesOf = new WeakMap<object, readonly unknown[]>()
+
 function toPieces(key: string, table: unknown, before: Parts): [string, unknown][] {
-  const records = isRecord(table) ? Object.entries(table) : []
-  if (records.length <= PIECE) return [[key, table]]
+  const keyOf = (place: number) => `${key}#${place}`
+  if (!isRecord(table)) return [[key, table]]
+  const pieces = piecesOf.get(table) ?? cut(table, place => before.get(keyOf(place)))
+  if (pieces.length <= 1) return [[key, table]]
+  piecesOf.set(table, pieces)
+  return pieces.map((piece, place) => [keyOf(place), piece])
+}
+
+function cut(table: object, getKnown: (place: number) => unknown): readonly unknown[] {
+  const records = Object.entries(table)
+  if (records.length <= PIECE) return [table]
   return Array.from({ length: Math.ceil(records.length / PIECE) }, (_, place) => {
-    const piece = `${key}#${place}`
     const members = records.slice(place * PIECE, (place + 1) * PIECE)
-    const known = before.get(piece)
+    const known = getKnown(place)
     const isKnown =
       isRecord(known) &&
       Object.keys(known).length === members.length &&
       members.every(([id, record]) => known[id] === record)
-    return [piece, isKnown ? known : Object.fromEntries(members)]
+    return isKnown ? known : Object.fromEntries(members)
   })
 }
 

@@ -67,6 +67,8 @@ function* addressNewItems() {
 
 function* runQueue() {
   if (!(yield* read(hasItemInQueue))) return
+  // What the tap opens comes first: storing what has changed can hold the page for longer than drawing it.
+  yield* wait(0)
   if (yield* read(isNavigating)) yield* next(NAV_FINISHED)
   yield* send(processQueueHasStarted())
 
