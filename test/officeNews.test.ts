@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import type { LineItem } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
@@ -17,7 +18,7 @@ import { pushNavigation } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, deliver, drive, isSent, leave, openNewOrder, typeWater } from './visit'
+import { arrive, arriveAndLook, deliver, drive, edit, isSent, leave, openNewOrder, typeWater } from './visit'
 
 // What the office changes on the route while the driver serves a customer.
 
@@ -82,6 +83,14 @@ it('an order that was sold a moment ago stays one', async () => {
 
 it.each([
   ['before anybody has counted', () => {}, 20],
+  [
+    'after a count was taken back',
+    (lager: LineItem) => {
+      edit(lager, { quantity1: 6 })
+      edit(lager, { quantity1: 8 })
+    },
+    20,
+  ],
   ['after the delivery', deliver, 8],
 ])('a plan that the office raises %s means the same for both', async (_, check, quantity) => {
   const [stop] = route().stops
@@ -90,7 +99,7 @@ it.each([
   const onPhone = () => app.read(getRawLineItems)[lager.id]
   await arriveAndLook()
   await until(() => onPhone()?.actualSize1 === 8)
-  check()
+  check(lager)
   await until(() => isSent() && !app.read(isLoadingDeliver))
   const price = app.read(getTotalAmountOfSelectedStop)
   Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })

@@ -200,9 +200,8 @@ function takeNotice(
 }
 
 function withNewPlan(route: RouteState, before: RouteState): RouteState {
-  const { entities, stop } = route
-  const tables = followPlan(entities.entities, before.entities.entities, stop.deliveredItemsByStopId)
-  return tables === entities.entities ? route : { ...route, entities: { ...entities, entities: tables } }
+  const entities = followPlan(route.entities, before.entities.entities, route.stop)
+  return entities === route.entities ? route : { ...route, entities }
 }
 
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */

@@ -1,39 +1,58 @@
+import { getRowId } from '../itemChecking/itemStatus'
+import { LINE_ITEM, ORDER } from '../recordKinds'
 import type { Id, RouteTables, Sizes, Table } from '../records'
 import { getFirstActualSize } from '../rules/sizes'
+import type { StopState } from '../stop/state'
 import { patchAll } from './merge'
 import { isBegun, isFinished } from './phoneWork'
-import { asPlanned, getIdsAtStops } from './quantitiesAtStops'
+import { asPlanned, forgetNewPrices, getIdsAtStops } from './quantitiesAtStops'
+import type { RouteEntitiesState } from './state'
 
 const hasSizes = (record: Sizes, sizes: Sizes): boolean =>
   Object.entries(sizes).every(([field, size]) => (record[field as keyof Sizes] ?? 0) === size)
 
+/** Those that were to go as planned, by a plan that has changed. */
+function findOutdated<Item extends Sizes>(table: Table<Item>, before: Table<Item>, ids: readonly Id[]) {
+  return ids.filter(id => {
+    const [record, old] = [table[id], before[id]]
+    if (!record || !old || getFirstActualSize(old) === 0) return false
+    return hasSizes(record, asPlanned(old)) && !hasSizes(record, asPlanned(record))
+  })
+}
+
 /**
- * At an open stop all that nobody has counted goes as planned: it follows a plan that the office has changed. What was
- * delivered already stays.
+ * At an open stop all that nobody has counted goes as planned, at the planned price: both follow a plan that the office
+ * has changed. What was delivered already stays.
  */
 export function followPlan(
-  tables: RouteTables,
+  state: RouteEntitiesState,
   before: RouteTables,
-  deliveredStops: Table<true>,
-): RouteTables {
-  const open = Object.values(tables.stops).filter(
-    stop => isBegun(stop) && !isFinished(stop) && !deliveredStops[stop.id],
-  )
-  const ids = getIdsAtStops(
-    tables,
-    open.map(({ id }) => id),
-  )
-  const follow = <Item extends Sizes>(table: Table<Item>, old: Table<Item>, of: readonly (Id | string)[]) => {
-    const isOutdated = (id: Id | string) => {
-      const [record, own] = [table[id], old[id]]
-      if (!record || !own || getFirstActualSize(own) === 0) return false
-      return hasSizes(record, asPlanned(own)) && !hasSizes(record, asPlanned(record))
-    }
-    return patchAll(table, of.filter(isOutdated), record => asPlanned(record) as Partial<Item>)
+  { deliveredItemsByStopId, deliveryDetail }: Pick<StopState, 'deliveredItemsByStopId' | 'deliveryDetail'>,
+): RouteEntitiesState {
+  const { entities } = state
+  const open = Object.values(entities.stops)
+    .filter(stop => isBegun(stop) && !isFinished(stop) && !deliveredItemsByStopId[stop.id])
+    .map(({ id }) => id)
+  const ids = getIdsAtStops(entities, open)
+  const stops = findOutdated(entities.stops, before.stops, open)
+  const orders = findOutdated(entities.orders, before.orders, ids.orders)
+  const lineItems = findOutdated(entities.lineItems, before.lineItems, ids.lineItems)
+  if (stops.length + orders.length + lineItems.length === 0) return state
+
+  const isUncounted = (kind: string) => (id: Id) =>
+    [undefined, true].some(check => check === deliveryDetail.currentValidations[getRowId(kind, id)])
+  const repriced = lineItems.filter(isUncounted(LINE_ITEM))
+  const ordersOfRepriced = repriced.flatMap(id => entities.lineItems[id]?.orderId ?? [])
+  return {
+    ...forgetNewPrices(state, {
+      orders: [...orders, ...ordersOfRepriced].filter(isUncounted(ORDER)),
+      lineItems: repriced,
+    }),
+    entities: {
+      ...entities,
+      stops: patchAll(entities.stops, stops, asPlanned),
+      orders: patchAll(entities.orders, orders, asPlanned),
+      lineItems: patchAll(entities.lineItems, lineItems, asPlanned),
+    },
   }
-  const stops = follow(tables.stops, before.stops, ids.stops)
-  const orders = follow(tables.orders, before.orders, ids.orders)
-  const lineItems = follow(tables.lineItems, before.lineItems, ids.lineItems)
-  const isSame = stops === tables.stops && orders === tables.orders && lineItems === tables.lineItems
-  return isSame ? tables : { ...tables, stops, orders, lineItems }
 }
