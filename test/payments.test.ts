@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { confirmOrder } from '../src/orders/confirmOrder'
 import { addMethod, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { correctPayments, dropEdit } from '../src/payments/FixAmountsPopup'
 import { openCredit, submitPayment } from '../src/payments/payCredit'
@@ -33,8 +34,10 @@ import {
   isSent,
   leave,
   linesOf,
+  openNewOrder,
   received,
   rowOf,
+  typeWater,
 } from './visit'
 
 startEachTestAnew()
@@ -192,6 +195,27 @@ it('where each order has one method, the office gets the check that fits the goo
   await logIn(app, simulator)
   await until(() => totals().length > 0)
   expect(totals()).toEqual(handedBack)
+})
+
+it('what is sold on the road counts once, also when it is paid with a method and paid anew', async () => {
+  const [stop] = await drive('Ancla')
+  await arriveAndLook()
+  await until(hasRules)
+  const planned = toPay()
+  await openNewOrder()
+  typeWater(2)
+  app.send(confirmOrder)
+  await until(() => stop.orders.length === 4 && isSent())
+  app.send(openPayments(), addMethod(idOf('CASH')), registerPayments)
+  const totals = () => [toPay(), app.read(getTotalAmount)]
+  expect(totals()).toEqual([planned + 800, planned + 800])
+  app.send(openPayments(), registerPayments)
+  expect(totals()).toEqual([planned + 800, planned + 800])
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  await changePhone()
+  await logIn(app, simulator)
+  await until(() => app.read(getTotalAmount) === planned + 800)
 })
 
 it('no check is asked of a customer who gets back more than the goods cost', async () => {

@@ -24,6 +24,10 @@ interface PaidOrder {
   readonly paymentMethod?: Id
   readonly consolidationType?: string
   readonly totalPrice?: number
+  /** Sold on the road. */
+  readonly newOrder?: boolean
+  /** The driver said how it's paid: the office may know nothing of it. */
+  readonly changedPaymentMethod?: boolean
 }
 
 /** The most that each method may take, by its id. */
@@ -46,6 +50,8 @@ interface PossibleMethodsOfOrder {
   /** Ids, the order's own method first. */
   readonly possiblePaymentMethods: readonly Id[]
   readonly totalPrice: number
+  /** It was sold on the road, perhaps without a method of its own. */
+  readonly isPaidFirst?: true
 }
 
 /**
@@ -58,12 +64,20 @@ export const possiblePaymentMethods = (
   locationMethods: PaymentLimits,
 ): readonly PossibleMethodsOfOrder[] => {
   const accepted = Object.keys(locationMethods).map(Number)
-  return [...orders].flatMap(({ id, paymentMethod, consolidationType, totalPrice = 0 }) => {
+  return [...orders].flatMap(order => {
+    const { id, paymentMethod, consolidationType, totalPrice = 0 } = order
     const own = paymentMethod === undefined ? [] : [paymentMethod]
     const others = accepted.length > 0 ? accepted : (methods[paymentMethod ?? '']?.paymentMethodsTo ?? [])
     const possible = [...new Set([...own, ...others])]
     if (possible.length === 0) return []
-    return { id, consolidationType, possiblePaymentMethods: possible, totalPrice }
+    const isPaidFirst = order.newOrder && (!paymentMethod || order.changedPaymentMethod)
+    return {
+      id,
+      consolidationType,
+      possiblePaymentMethods: possible,
+      totalPrice,
+      ...(isPaidFirst && { isPaidFirst }),
+    }
   })
 }
 
@@ -197,10 +211,13 @@ const byUrgency = (first: PossibleMethodsOfOrder, second: PossibleMethodsOfOrder
 /** Who is paid first, before it depends on how much choice they have. */
 type Rank = (order: PossibleMethodsOfOrder, hasPayment: boolean, methodId?: Id) => number
 
+/** What was sold, and isn't paid with a method, counts as cash beside the payments: money for it would count twice. */
+const bySale: Rank = ({ isPaidFirst }) => (isPaidFirst ? 0 : 1)
+
 function spread(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
-  rank: Rank = () => 0,
+  rank = bySale,
 ): OrderPaymentDistribution {
   const orders: Record<string, OrderPaymentDistribution['orders'][string]> = {}
   let isAmountValid = true
