@@ -12,7 +12,7 @@ import {
   DEPART_STOP,
   syncRoute,
 } from '../src/route/actions'
-import { getActiveRouteId, getRawStops } from '../src/route/selectors'
+import { getActiveRouteId, getRawStops, isFetchingRouteDetails } from '../src/route/selectors'
 import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { getSurveyTriggers } from '../src/survey/selectors'
@@ -107,6 +107,16 @@ describe('after a new login', () => {
     app.send(syncRoute())
     await until(() => simulator.requests[next]?.status)
     expect(simulator.requests[next]?.status).toBe(200)
+  })
+
+  it('the route opens also when a write is refused while it is being loaded', async () => {
+    await logOut()
+    simulator.control.delay('fetchRouteDetails', 100)
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.read(isFetchingRouteDetails))
+    // As after a conflict.
+    app.send(syncRoute(true, true))
+    await until(() => app.page() === 'StopListPage')
   })
 
   it('that the network cuts short, the route is still there, and follows the office once it can', async () => {

@@ -2,6 +2,7 @@ import { askForNeeded } from '../../calls/neededCalls/routine'
 import { hasItemInQueue } from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
 import { RESUMED_ROUTE } from '../../login/actions'
+import { isOnFirstLoginPage } from '../../login/firstPage'
 import {
   arriveDestinationIfPossible,
   FETCH_ROUTE_DETAILS,
@@ -20,7 +21,7 @@ import {
   isLeavingRoute,
   wasLastStopDestination,
 } from '../../route/selectors'
-import { isLoggedIn } from '../../session/security/selectors'
+import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
 import { type ActionOf, is } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -35,6 +36,9 @@ const isReady = (state: RootState) =>
   isLoggedIn(state) &&
   !shouldNotifyNoHosTypeError(state) &&
   Object.keys(getUserConfiguration(state)).length > 0
+
+/** After a login the driver waits for the route, whoever has asked for the answer that brings it. */
+const isWaitedFor = (state: RootState) => isOnFirstLoginPage(state) && !isSessionStarting(state)
 
 /** A customer may be signing: nobody is taken away from there by what the office has changed. */
 const isAtStop = (state: RootState) => hasDepartedOrigin(state) && !isDetails(state)
@@ -54,7 +58,7 @@ const followLoad =
     const isAtDestination = hasDepartedOrigin(state) && wasLastStopDestination(state)
     // A route that was open already stays as it is until the arrival is reported.
     const opensPages =
-      !args.preventNavigationOnSuccess &&
+      (!args.preventNavigationOnSuccess || isWaitedFor(state)) &&
       !(args.cameFromNotification && isAtStop(state)) &&
       isReady(state) &&
       (isFirst || !isAtDestination)
