@@ -559,6 +559,18 @@ describe('stops that are served together', () => {
       expect(quantities(stop)).toEqual(linesOf(stop).map(({ plannedSize1 = 0 }) => plannedSize1))
   })
 
+  it('end also when the office has taken one of them away before it heard so', async () => {
+    const [gone, ...others] = await begin()
+    app.send(arriveWithGroup)
+    await until(isSent)
+    simulator.control.stop()
+    app.send(prepareFinishBulkArrive())
+    simulator.control.removeStop(gone.id)
+    simulator.control.start()
+    await until(() => others.every(stop => stop.actualDeparture) && isSent())
+    expect(app.read(getPendingStops)).toHaveLength(1)
+  })
+
   it('keep what the driver said of each of them', async () => {
     const [delivered, counted, left] = await begin()
     app.send(arriveWithGroup)

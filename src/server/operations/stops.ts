@@ -1,3 +1,5 @@
+import { isEntityNotFound } from '../apiError'
+import { isFailed } from '../http'
 import { type Operation, path, post, together } from '../operation'
 import { createFilters, generateLocationFilters, generateSizesFilters } from '../query'
 import type { Id, Ref, Time } from '../records'
@@ -90,10 +92,32 @@ interface BulkArrival extends OnRoute {
   readonly bulkArriveGroupId: number
 }
 
+interface Cancellation extends OnRoute {
+  readonly stopsKeys: readonly StopKey[]
+  readonly cancelId: Id
+  readonly actualCancelTime: Time
+}
+
 const bulkArrive =
   (step: 'Prepare' | 'Cancel' | 'Finish') =>
   ({ routeId, bulkArriveGroupId }: BulkArrival) =>
     path`/Route/${routeId}/Stop/BulkArrive/${step}/${bulkArriveGroupId}`
+
+/** The server refuses a whole list over one stop that the office has taken away: then it hears of each on its own. */
+const orOneByOne =
+  <Args, Data>(
+    atAll: Operation<Args, Data>,
+    toEach: (args: Args) => readonly Args[],
+  ): Operation<Args, Data | readonly Data[]> =>
+  async (server, args) => {
+    const answer = await atAll(server, args)
+    const each = toEach(args)
+    return isFailed(answer) && isEntityNotFound(answer.error) && each.length > 1
+      ? together(each.map(one => atAll(server, one)))
+      : answer
+  }
+const inGroup = <Args extends BulkArrival>(operation: Operation<Args, unknown>) =>
+  orOneByOne(operation, args => args.stops.map(stop => ({ ...args, stops: [stop] })))
 
 const departStop = atEachStop(event('Depart'), ({ actualDeparture }: Departure) => ({ actualDeparture }))
 
@@ -150,31 +174,30 @@ export const stopOperations = {
     key: args.newKeys[position],
     ...(args.tw1Open && { suggestedTimeWindowOpen: args.tw1Open }),
   })),
-  cancelStop: post(
-    ({
-      routeId,
-    }: OnRoute & {
-      readonly stopsKeys: readonly StopKey[]
-      readonly cancelId: Id
-      readonly actualCancelTime: Time
-    }) => path`/Route/${routeId}/Stop/Cancel`,
-    ({ stopsKeys, cancelId, actualCancelTime }) => ({
-      stops: stopsKeys,
-      cancelCode: { id: cancelId },
-      actualCancel: actualCancelTime,
-    }),
+  cancelStop: orOneByOne(
+    post(
+      ({ routeId }: Cancellation) => path`/Route/${routeId}/Stop/Cancel`,
+      ({ stopsKeys, cancelId, actualCancelTime }) => ({
+        stops: stopsKeys,
+        cancelCode: { id: cancelId },
+        actualCancel: actualCancelTime,
+      }),
+    ),
+    args => args.stopsKeys.map(stop => ({ ...args, stopsKeys: [stop] })),
   ),
 
-  prepareBulkArrive: post(bulkArrive('Prepare'), ({ stops }) => ({ stopBulkArriveList: stops })),
-  cancelBulkArrive: post(bulkArrive('Cancel'), ({ stops }) => ({ stopBulkArriveList: stops })),
-  finishBulkArrive: post(
-    (args: BulkArrival & { readonly actualStartTime: Time; readonly actualFinishTime: Time }) =>
-      bulkArrive('Finish')(args),
-    ({ stops, actualStartTime, actualFinishTime }) => ({
-      stopBulkArriveList: stops,
-      startBulkArrive: actualStartTime,
-      endBulkArrive: actualFinishTime,
-    }),
+  prepareBulkArrive: inGroup(post(bulkArrive('Prepare'), ({ stops }) => ({ stopBulkArriveList: stops }))),
+  cancelBulkArrive: inGroup(post(bulkArrive('Cancel'), ({ stops }) => ({ stopBulkArriveList: stops }))),
+  finishBulkArrive: inGroup(
+    post(
+      (args: BulkArrival & { readonly actualStartTime: Time; readonly actualFinishTime: Time }) =>
+        bulkArrive('Finish')(args),
+      ({ stops, actualStartTime, actualFinishTime }) => ({
+        stopBulkArriveList: stops,
+        startBulkArrive: actualStartTime,
+        endBulkArrive: actualFinishTime,
+      }),
+    ),
   ),
 
   sendStopSignature: atEachStop(
