@@ -571,6 +571,26 @@ describe('stops that are served together', () => {
     expect(app.read(getPendingStops)).toHaveLength(1)
   })
 
+  it('keep what another app has said of one of them', async () => {
+    const [delivered] = await begin()
+    app.send(arriveWithGroup)
+    open(delivered)
+    await until(() => app.read(getSelectedStop).actualSize1)
+    const [order] = delivered.orders
+    const lineItems = [{ lineItemID: order?.lineItems[0]?.lineItemID, actualSize1: 2 }]
+    app.phone.controls.leaveMessage({
+      action: 'vl.driver.deliverOrder',
+      stopKey: delivered.key,
+      orders: JSON.stringify([{ number: order?.number, lineItems }]),
+    })
+    app.phone.controls.resume()
+    await until(() => received('sendOrderList').length > 0)
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => delivered.actualDeparture && isSent())
+    expect(quantities(delivered)[0]).toBe(2)
+    expect(app.read(getRawStops)[delivered.id]?.actualSize1).toBe(delivered.actualSize1)
+  })
+
   it('keep what the driver said of each of them', async () => {
     const [delivered, counted, left] = await begin()
     app.send(arriveWithGroup)

@@ -24,10 +24,11 @@ import {
 } from '../../route/actions'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import { requestWorkerCall } from '../../route/jobs/actions'
-import { followChange, parseRecords, sumUpStops } from '../../route/jobs/integrationDeliverOrder'
+import { followChange, parseRecords } from '../../route/jobs/integrationDeliverOrder'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Ref } from '../../route/records'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
+import { sumUpStops } from '../../route/rules/sizeSums'
 import { SLOTS } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {

@@ -1,5 +1,6 @@
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { pickByIds } from '../../util/collections'
 import {
   ARRIVE_ALL_STOPS,
   ARRIVE_DESTINATION,
@@ -20,8 +21,9 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import type { Id, Route, Stop } from '../records'
+import type { Id, LineItem, Order, Route, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
+import { sumActuals } from '../rules/sizeSums'
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
@@ -150,13 +152,24 @@ function putFirst(state: RouteEntitiesState, stopKey: string): RouteEntitiesStat
   }
 }
 
+/** What another app has said of an order holds. */
+const unlessTold =
+  <Item extends Order | LineItem>(fill: (item: Item) => Partial<Item>) =>
+  (item: Item): Partial<Item> =>
+    item.fromIntegration ? {} : fill(item)
+
 /** At stops that are served together all goes as planned. */
-const fillBulkArrivalSizes = (state: RouteEntitiesState, stopIds: readonly string[]): RouteEntitiesState =>
-  patchAtStops(state, stopIds, {
+function fillBulkArrivalSizes(state: RouteEntitiesState, stopIds: readonly string[]): RouteEntitiesState {
+  const filled = patchAtStops(state, stopIds, {
     stop: asPlanned,
-    order: order => goodsAsPlanned(state, order, order.orderClass?.id),
-    lineItem: lineItem => goodsAsPlanned(state, lineItem, lineItem.orderClassId),
+    order: unlessTold(order => goodsAsPlanned(state, order, order.orderClass?.id)),
+    lineItem: unlessTold(lineItem => goodsAsPlanned(state, lineItem, lineItem.orderClassId)),
   })
+  const { stops, orders } = filled.entities
+  const ordersOf = (id: Id | string) => pickByIds<Order>(orders, stops[id]?.orders)
+  const told = stopIds.filter(id => ordersOf(id).some(({ fromIntegration }) => fromIntegration))
+  return patchStops(filled, told.map(Number), stop => sumActuals(ordersOf(stop.id), stop))
+}
 
 const onRouteEvent = <Args>(
   type: ActionType<{ readonly args: Args; readonly data: unknown }>,

@@ -12,8 +12,7 @@ import type { ItemValidation } from '../itemChecking/rows'
 import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
 import type { Id, Table } from '../records'
 import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
-import { type SummedChild, sumChildSizes } from '../rules/sizeSums'
-import { mapSizes } from '../rules/sizes'
+import { type KnownStop, type SummedChild, sumActuals, sumUpStops } from '../rules/sizeSums'
 
 type Given = Readonly<Record<string, never>>
 
@@ -31,8 +30,6 @@ interface KnownItem extends SummedChild {
   readonly id: Id
   readonly key?: string
 }
-
-type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
 
 interface Delivery {
   readonly data: IntegrationMessage
@@ -59,27 +56,6 @@ export const withoutNames = <Item extends object>({
   key: _key,
   ...item
 }: Item & { readonly id?: unknown; readonly key?: unknown }) => item
-
-/** What was handed over, summed up; what was planned stays as it is. */
-const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
-  const sums = sumChildSizes(parent, children)
-  return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
-}
-
-/** What was handed over at each of the stops. */
-export const sumUpStops = (
-  stops: readonly KnownStop[],
-  orders: readonly (SummedChild & { readonly id: Id })[],
-) =>
-  Object.fromEntries(
-    stops.map(stop => [
-      stop.id,
-      sumActuals(
-        orders.filter(({ id }) => stop.orders?.includes(id)),
-        stop,
-      ),
-    ]),
-  )
 
 /**
  * The open list shows what another app has changed. But what the driver counted himself stands: the office, which has

@@ -84,6 +84,29 @@ export function sumChildSizes<Parent extends Sizes>(
   return summed
 }
 
+export type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
+
+/** What was handed over, summed up; what was planned stays as it is. */
+export const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
+  const sums = sumChildSizes(parent, children)
+  return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
+}
+
+/** What was handed over at each of the stops. */
+export const sumUpStops = (
+  stops: readonly KnownStop[],
+  orders: readonly (SummedChild & { readonly id: Id })[],
+) =>
+  Object.fromEntries(
+    stops.map(stop => [
+      stop.id,
+      sumActuals(
+        orders.filter(({ id }) => stop.orders?.includes(id)),
+        stop,
+      ),
+    ]),
+  )
+
 interface RowOfSku<Sku> extends SummedChild {
   readonly sku?: Sku
 }
