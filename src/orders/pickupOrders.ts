@@ -49,6 +49,7 @@ export const pickupOrders: StopWrite = state => {
         )
       : []
   const orders = [toOrder(exceedingItems, 'actualPickupSize'), toOrder(missingItems, 'actualSize')].flat()
+  if (orders.length === 0) return []
   // Where orders have no keys the server takes ids for its own.
   const made = withKeys ? assignOfflineOrderIds(state.route.entities, orders) : orders
   return made.flatMap(order => [

@@ -139,7 +139,8 @@ export function patchAll<Item extends object>(
   const changes: Record<string, Item> = {}
   for (const id of ids) {
     const record = table[id]
-    if (record) changes[id] = { ...record, ...change(record) }
+    const changed = record && mergeFields(record, change(record))
+    if (changed && changed !== record) changes[id] = changed
   }
   return putAll(table, changes)
 }
