@@ -2,6 +2,7 @@ import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { stateWith } from '../src/app/testState'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { toParts } from '../src/persistence/record'
 import {
   ARRIVE_STOP,
   arriveAllStops,
@@ -10,7 +11,7 @@ import {
   selectStop,
   updateEntities,
 } from '../src/route/actions'
-import type { RouteState } from '../src/route/reducer'
+import { type RouteState, toStored } from '../src/route/reducer'
 import { SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS } from '../src/route/rules/sizes'
 import {
   getActiveLineItems,
@@ -91,6 +92,26 @@ function measureArrival(record: RouteRecord): number {
     route = reduceAll(route, arrival)
     look(route)
   })
+}
+
+const WRITES = 50
+/** What of the route has to be stored: all of it, and after an arrival. */
+function measureStoring(record: RouteRecord) {
+  const whole = measure(
+    RUNS,
+    () => loadAnew(record),
+    route => toParts('route', toStored(route)),
+  )
+  let route = loadAnew(record)
+  let parts = toParts('route', toStored(route))
+  const keys = (record.stops ?? []).map(({ key }) => key)
+  const arrive = () => {
+    route = reduceAll(route, arriveAllStops(new Date().toISOString(), keys.splice(0, 1)))
+  }
+  const arrival = measure(WRITES, arrive, () => {
+    parts = toParts('route', toStored(route), parts)
+  })
+  return { whole, arrival }
 }
 
 const DOCUMENTS = 50
@@ -183,6 +204,7 @@ const tenfold = measureLoad(makeTenfold())
 
 const stock = measureStock(makeUsual())
 const firstLooks = measureFirstLooks(makeUsual())
+const storing = measureStoring(makeUsual())
 
 /** Larger records also take longer to reach in memory. How much longer, JSON.parse tells, which does no more work. */
 const memory = tenfold.parsing / parsing / 10
@@ -226,6 +248,11 @@ const ratios: readonly Ratio[] = [
     what: 'To see what can be sold there is faster than to price the route',
     times: firstLooks.pricing / firstLooks.selling,
     atLeast: 3,
+  },
+  {
+    what: 'To find what to store of an arrival is faster than of the route',
+    times: storing.whole / storing.arrival,
+    atLeast: 20,
   },
   {
     what: 'The documents of a stop on a route with ten times the stops take longer',
