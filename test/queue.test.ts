@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
 import { serverOff } from '../src/calls/connectivity/actions'
 import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/calls/queue/actions'
@@ -146,6 +146,14 @@ it('lets what the server refuses for good leave, and goes on with the rest', asy
   app.send(dayAt(2))
   await until(() => !app.read(hasItemInQueue))
   expect(done()).toEqual(expected(2).slice(1))
+})
+
+it('lets the screen answer a tap before it stores what was queued', async () => {
+  const write = vi.spyOn(device.storage, 'write')
+  app.send(dayAt(1))
+  expect(write).not.toHaveBeenCalled()
+  await until(() => done().length === 2)
+  expect(write).toHaveBeenCalled()
 })
 
 describe('the queue goes on', () => {
