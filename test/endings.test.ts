@@ -32,6 +32,7 @@ import {
   updateTokenValidation,
 } from '../src/route/actions'
 import {
+  getActiveRouteStatus,
   getAmountToPayOfSelectedStop,
   getArriveAllDate,
   getBulkArriveStops,
@@ -745,6 +746,17 @@ describe('stops that are served together', () => {
     app.send(prepareFinishBulkArrive())
     await until(() => app.page() === 'StopListPage')
     expect(app.read(getArriveAllDate)).toBeUndefined()
+  })
+
+  it('are left by the driver, also when the office completes the route meanwhile', async () => {
+    await begin()
+    app.send(arriveWithGroup)
+    await until(isSent)
+    simulator.control.completeRoute()
+    await until(() => app.read(getActiveRouteStatus) === 'COMPLETED')
+    expect(app.page()).toBe('BulkArrivalPage')
+    app.send(prepareFinishBulkArrive())
+    await until(() => app.page() === 'RouteLoadPage')
   })
 
   it('can be taken apart before the arrival', async () => {

@@ -19,6 +19,7 @@ import { COMPLETED } from '../../route/routeStatus'
 import {
   getActiveRouteId,
   getActiveRouteStatus,
+  getArriveAllDate,
   isArrivingDestinationOrCompletingRoute,
 } from '../../route/selectors'
 import { resetRouteViewReducerState } from '../../routeView/actions'
@@ -48,13 +49,18 @@ import {
 } from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
-const isOpen = (state: RootState, page: 'SurveyPage' | 'StopArrivalDetailsPage') =>
-  getNavigationStackComponents(state).includes(page)
+const isAtStops = (state: RootState) => {
+  const open = getNavigationStackComponents(state)
+  return (
+    open.includes('StopArrivalDetailsPage') ||
+    (open.includes('BulkArrivalPage') && getArriveAllDate(state) !== undefined)
+  )
+}
 
-/** A report that is under way says how the route ended. And nobody is taken away from a stop. */
+/** A report that is under way says how the route ended. And nobody is taken away from a stop, or several. */
 const mayLeave = (state: RootState) =>
   !isArrivingDestinationOrCompletingRoute(state) &&
-  !(getActiveRouteStatus(state) === COMPLETED && isOpen(state, 'StopArrivalDetailsPage'))
+  !(getActiveRouteStatus(state) === COMPLETED && isAtStops(state))
 
 /** With the route the driver may go off duty, or does. */
 export function* endDuty() {
