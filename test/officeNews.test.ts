@@ -18,7 +18,18 @@ import { pushNavigation } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, deliver, drive, edit, isSent, leave, openNewOrder, typeWater } from './visit'
+import {
+  arrive,
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  isSent,
+  leave,
+  linesOf,
+  openNewOrder,
+  typeWater,
+} from './visit'
 
 // What the office changes on the route while the driver serves a customer.
 
@@ -65,6 +76,34 @@ describe('the list follows', () => {
     await until(isAllHandled)
     expect(app.read(getLastSequence)).toBe(Math.max(...told().map(({ sequence }) => sequence)))
   })
+})
+
+it.each<[string, () => void]>([
+  ['', () => {}],
+  [' and adds a stop', () => simulator.control.addStop()],
+])('when the office plans more for the customer%s, that is what is delivered and paid', async (_, change) => {
+  await arriveAndLook()
+  await until(() => isSent() && app.read(getSelectedStop).actualSize1)
+  const [stop] = route().stops
+  const lines = stop ? linesOf(stop) : []
+  const [first] = lines
+  const added = {
+    ...first,
+    id: simulator.data.nextId('lineItem'),
+    key: 'new',
+    lineItemID: 'new',
+  } as (typeof lines)[number]
+  stop?.orders[0]?.lineItems.push(added)
+  Object.assign(first ?? {}, { plannedSize1: 20 })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+  change()
+  await until(isAllHandled)
+  const delivered = () => [first, added].map(line => app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1)
+  expect(delivered()).toEqual([20, added.plannedSize1])
+  leave()
+  await until(() => stop?.actualDeparture && isSent())
+  expect(delivered()).toEqual([first, added].map(line => line?.actualSize1))
+  expect(app.read(getRawStops)[stop?.id ?? 0]?.actualSize1).toBe(stop?.actualSize1)
 })
 
 it('an order that was sold a moment ago stays one', async () => {

@@ -1,6 +1,8 @@
+import { pickByIds } from '../../util/collections'
 import { getRowId } from '../itemChecking/itemStatus'
 import { LINE_ITEM, ORDER } from '../recordKinds'
-import type { Id, RouteTables, Sizes, Table } from '../records'
+import type { Id, LineItem, Order, RouteTables, Sizes, Table } from '../records'
+import { sumActuals } from '../rules/sizeSums'
 import { getFirstActualSize } from '../rules/sizes'
 import type { StopState } from '../stop/state'
 import { patchAll } from './merge'
@@ -11,11 +13,13 @@ import type { RouteEntitiesState } from './state'
 const hasSizes = (record: Sizes, sizes: Sizes): boolean =>
   Object.entries(sizes).every(([field, size]) => (record[field as keyof Sizes] ?? 0) === size)
 
-/** Those that were to go as planned, by a plan that has changed. */
+/** Those that were to go as planned, by a plan that has changed, and what has come to it. */
 function findOutdated<Item extends Sizes>(table: Table<Item>, before: Table<Item>, ids: readonly Id[]) {
   return ids.filter(id => {
     const [record, old] = [table[id], before[id]]
-    if (!record || !old || getFirstActualSize(old) === 0) return false
+    if (!record) return false
+    if (!old) return getFirstActualSize(record) === 0
+    if (getFirstActualSize(old) === 0) return false
     return hasSizes(record, asPlanned(old)) && !hasSizes(record, asPlanned(record))
   })
 }
@@ -30,29 +34,36 @@ export function followPlan(
   { deliveredItemsByStopId, deliveryDetail }: Pick<StopState, 'deliveredItemsByStopId' | 'deliveryDetail'>,
 ): RouteEntitiesState {
   const { entities } = state
+  const isCountedByPlan = (id: Id) => getFirstActualSize(before.stops[id] ?? {}) > 0
   const open = Object.values(entities.stops)
     .filter(stop => isBegun(stop) && !isFinished(stop) && !deliveredItemsByStopId[stop.id])
-    .map(({ id }) => id)
+    .flatMap(({ id }) => (isCountedByPlan(id) ? id : []))
   const ids = getIdsAtStops(entities, open)
   const stops = findOutdated(entities.stops, before.stops, open)
   const orders = findOutdated(entities.orders, before.orders, ids.orders)
   const lineItems = findOutdated(entities.lineItems, before.lineItems, ids.lineItems)
   if (stops.length + orders.length + lineItems.length === 0) return state
 
+  const ordersOf = (items: readonly Id[]) => items.flatMap(id => entities.lineItems[id]?.orderId ?? [])
+  const newLineItems = patchAll(entities.lineItems, lineItems, asPlanned)
+  const newOrders = patchAll(patchAll(entities.orders, orders, asPlanned), ordersOf(lineItems), order =>
+    sumActuals(pickByIds<LineItem>(newLineItems, order.lineItems), order),
+  )
+  const stopsOfItems = open.filter(id =>
+    ordersOf(lineItems).some(order => entities.stops[id]?.orders?.includes(order)),
+  )
+  const newStops = patchAll(patchAll(entities.stops, stops, asPlanned), stopsOfItems, stop =>
+    sumActuals(pickByIds<Order>(newOrders, stop.orders), stop),
+  )
+
   const isUncounted = (kind: string) => (id: Id) =>
     [undefined, true].some(check => check === deliveryDetail.currentValidations[getRowId(kind, id)])
   const repriced = lineItems.filter(isUncounted(LINE_ITEM))
-  const ordersOfRepriced = repriced.flatMap(id => entities.lineItems[id]?.orderId ?? [])
   return {
     ...forgetNewPrices(state, {
-      orders: [...orders, ...ordersOfRepriced].filter(isUncounted(ORDER)),
+      orders: [...orders, ...ordersOf(repriced)].filter(isUncounted(ORDER)),
       lineItems: repriced,
     }),
-    entities: {
-      ...entities,
-      stops: patchAll(entities.stops, stops, asPlanned),
-      orders: patchAll(entities.orders, orders, asPlanned),
-      lineItems: patchAll(entities.lineItems, lineItems, asPlanned),
-    },
+    entities: { ...entities, stops: newStops, orders: newOrders, lineItems: newLineItems },
   }
 }
