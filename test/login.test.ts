@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
 import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
@@ -227,6 +227,26 @@ describe('a password that was', () => {
     await until(isSent)
     expect(app.pages()).toBe(pages)
     expect(route().stops[0]?.actualService).toBeTruthy()
+  })
+
+  it('changed is asked for once, though a call had begun to look for the old one', async () => {
+    let isFound = false
+    const get = vi.spyOn(device.credentials, 'get').mockImplementation(async () => {
+      await until(() => isFound)
+      return DRIVER.password
+    })
+    simulator.control.expireSessions()
+    Object.assign(simulator.data.users.find(({ login }) => login === DRIVER.username) ?? {}, { password })
+    app.send(syncRoute())
+    await until(() => get.mock.calls.length > 0)
+    app.send(requestApiCall('login', { ...DRIVER, password, ignoreCallsAfterLogin: true }, LOGIN))
+    await until(() => app.read(hasValidSession))
+    const isLoaded = ({ call, status }: { readonly call?: string; readonly status?: number }) =>
+      call === 'fetchRouteDetails' && status === 200
+    const count = simulator.requests.filter(isLoaded).length
+    isFound = true
+    await until(() => simulator.requests.filter(isLoaded).length > count)
+    expect([app.page(), app.read(hasValidSession)]).toEqual(['StopListPage', true])
   })
 })
 

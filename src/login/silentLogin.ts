@@ -5,7 +5,7 @@ import * as driver from '../driver/selectors'
 import { VIBRATE, VIBRATION } from '../platform/phone/calls'
 import { isUndecided } from '../server/apiError'
 import { LOGIN } from '../session/security/actions'
-import { getUsername, isAuthenticating, isLoggedIn } from '../session/security/selectors'
+import { getUsername, hasValidSession, isAuthenticating, isLoggedIn } from '../session/security/selectors'
 import { is } from '../store/action'
 import { ask, call, next, read, send } from '../store/effects'
 import type { Flow } from '../store/steps'
@@ -32,10 +32,12 @@ export function* readCredentials(): Flow<{ username: string; password: string } 
  */
 export function* logInSilently(): Flow<boolean> {
   const known = yield* readCredentials()
+  const isFirst = !(yield* read(isAuthenticating))
+  // The driver has just logged in, perhaps with another password than the one that was known.
+  if (isFirst && (yield* read(hasValidSession))) return true
   const { component } = yield* read(getCurrentNavigation)
   if (!known || SETTINGS_AND_LOGIN_NAVIGATIONS.includes(component)) return false
 
-  const isFirst = !(yield* read(isAuthenticating))
   const login = requestApiCall(
     'login',
     { ...known, ignoreCallsAfterLogin: true, ignoreLoadingFeedback: true },
