@@ -38,7 +38,7 @@ async function makeApp(phone: Phone | SimulatedPhone): Promise<App> {
     page: browserPage,
     ...createWork(fetch, phone),
   })
-  addEventListener('pagehide', () => app.services.saved())
+  addEventListener('pagehide', () => app.leave())
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)

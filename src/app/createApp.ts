@@ -126,6 +126,8 @@ export function createApp(platform: Platform) {
       persistence.changed(store.getState())
       disconnectPhone = connectPhone(phone, openDialogs, store.dispatch, persistence.flush)
     },
+    /** The page is about to close: there may be no time to wait for anything. */
+    leave: persistence.leave,
     /** Ends everything at once, as when the phone kills the app: nothing more is written or sent. */
     kill() {
       persistence.close()

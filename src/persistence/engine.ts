@@ -25,6 +25,8 @@ interface Persistence<State> {
   changed(state: State): void
   /** Resolves once everything that has changed so far has been written, or could not be. */
   flush(): Promise<void>
+  /** For a page that goes: hands all that has changed to the storage now, behind a write that is still running. */
+  leave(): Promise<void>
   close(): void
 }
 
@@ -46,6 +48,8 @@ export function createPersistence<State extends object>(settings: Settings<State
   let tried: State | undefined
   /** By branch, so that a write looks only into those that changed. */
   let stored: ReadonlyMap<string, Parts> = new Map()
+  /** What the last write was to put in its place. As long as that isn't over, the storage may hold either. */
+  let given = stored
   let writing: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let isDueWhenIdle = false
@@ -64,14 +68,8 @@ export function createPersistence<State extends object>(settings: Settings<State
   }
 
   async function replaceStored(next: ReadonlyMap<string, Parts>) {
-    const changes = new Map<string, unknown>()
-    for (const branch of new Set([...stored.keys(), ...next.keys()])) {
-      const before = stored.get(branch) ?? NO_PARTS
-      const after = next.get(branch) ?? NO_PARTS
-      if (before === after) continue
-      for (const [key, value] of after) if (before.get(key) !== value) changes.set(key, value)
-      for (const key of before.keys()) if (!after.has(key)) changes.set(key, undefined)
-    }
+    const changes = new Map([...getChanges(stored, next), ...getChanges(given, next)])
+    given = next
     await storage.write(changes)
     stored = next
   }
@@ -104,10 +102,13 @@ export function createPersistence<State extends object>(settings: Settings<State
     return writing
   }
 
+  const leave = () => (writing ? write() : flush())
+
   async function read() {
     const damage = new Map<string, unknown>()
     const parts = new Map(await storage.readAll(STORAGE_KEY).catch(() => readOneByOne(damage)))
     stored = groupByBranch(parts)
+    given = stored
     for (const [key, value] of parts) if (value === undefined) parts.delete(key)
     return { record: fromParts(parts), damage }
   }
@@ -137,10 +138,25 @@ export function createPersistence<State extends object>(settings: Settings<State
       timer ??= setTimeout(flush, writeAfter)
     },
     flush,
+    leave,
     close() {
       isOpen = false
       clearTimeout(timer)
     },
+  }
+}
+
+/** By key; what isn't there any more is undefined. */
+function* getChanges(
+  from: ReadonlyMap<string, Parts>,
+  to: ReadonlyMap<string, Parts>,
+): Generator<[string, unknown]> {
+  for (const branch of new Set([...from.keys(), ...to.keys()])) {
+    const before = from.get(branch) ?? NO_PARTS
+    const after = to.get(branch) ?? NO_PARTS
+    if (before === after) continue
+    for (const [key, value] of after) if (before.get(key) !== value) yield [key, value]
+    for (const key of before.keys()) if (!after.has(key)) yield [key, undefined]
   }
 }
 

@@ -63,6 +63,30 @@ describe('stored state', () => {
     expect(await read()).toEqual({ ...stored, schemaVersion: 19 })
   })
 
+  it('hands over what changed during a write when the page closes, and nothing that was only in between', async () => {
+    const persistence = create(storage)
+    persistence.open()
+    const queueOf = (...positions: number[]) => ({
+      ...state,
+      queue: { normalPriorityRequests: positions.map(item) },
+    })
+    // A database takes writes in their order, however long each lasts.
+    const { write } = storage
+    let last = Promise.resolve()
+    storage.write = changes => {
+      last = last.then(() => new Promise(resolve => setTimeout(resolve, 100))).then(() => write(changes))
+      return last
+    }
+    persistence.changed(queueOf(1, 2))
+    persistence.flush()
+    persistence.changed(queueOf(2, 3))
+    persistence.leave()
+    // From now on nothing of the page runs any more.
+    persistence.close()
+    await vi.advanceTimersByTimeAsync(200)
+    expect((await read()).queue).toEqual(queueOf(2, 3).queue)
+  })
+
   it('keeps the order of a long queue, writes only its new items and takes away those that were sent', async () => {
     const persistence = create(storage)
     persistence.open()
