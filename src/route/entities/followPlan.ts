@@ -34,10 +34,10 @@ export function followPlan(
   { deliveredItemsByStopId, deliveryDetail }: Pick<StopState, 'deliveredItemsByStopId' | 'deliveryDetail'>,
 ): RouteEntitiesState {
   const { entities } = state
-  const isCountedByPlan = (id: Id) => getFirstActualSize(before.stops[id] ?? {}) > 0
+  const wentByPlan = (id: Id) => !deliveredItemsByStopId[id] && getFirstActualSize(before.stops[id] ?? {}) > 0
   const open = Object.values(entities.stops)
-    .filter(stop => isBegun(stop) && !isFinished(stop) && !deliveredItemsByStopId[stop.id])
-    .flatMap(({ id }) => (isCountedByPlan(id) ? id : []))
+    .filter(stop => isBegun(stop) && !isFinished(stop) && wentByPlan(stop.id))
+    .map(({ id }) => id)
   const ids = getIdsAtStops(entities, open)
   const stops = findOutdated(entities.stops, before.stops, open)
   const orders = findOutdated(entities.orders, before.orders, ids.orders)
@@ -45,14 +45,13 @@ export function followPlan(
   if (stops.length + orders.length + lineItems.length === 0) return state
 
   const ordersOf = (items: readonly Id[]) => items.flatMap(id => entities.lineItems[id]?.orderId ?? [])
+  const summed = ordersOf(lineItems)
   const newLineItems = patchAll(entities.lineItems, lineItems, asPlanned)
-  const newOrders = patchAll(patchAll(entities.orders, orders, asPlanned), ordersOf(lineItems), order =>
+  const newOrders = patchAll(patchAll(entities.orders, orders, asPlanned), summed, order =>
     sumActuals(pickByIds<LineItem>(newLineItems, order.lineItems), order),
   )
-  const stopsOfItems = open.filter(id =>
-    ordersOf(lineItems).some(order => entities.stops[id]?.orders?.includes(order)),
-  )
-  const newStops = patchAll(patchAll(entities.stops, stops, asPlanned), stopsOfItems, stop =>
+  const summedStops = open.filter(id => entities.stops[id]?.orders?.some(order => summed.includes(order)))
+  const newStops = patchAll(patchAll(entities.stops, stops, asPlanned), summedStops, stop =>
     sumActuals(pickByIds<Order>(newOrders, stop.orders), stop),
   )
 
