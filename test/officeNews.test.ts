@@ -28,6 +28,7 @@ import {
   leave,
   linesOf,
   openNewOrder,
+  received,
   typeWater,
 } from './visit'
 
@@ -131,6 +132,25 @@ it.each([
     20,
   ],
   ['after the delivery', deliver, 8],
+  [
+    'after another app has delivered it',
+    async ({ lineItemID }: LineItem) => {
+      const [
+        {
+          key,
+          orders: [order],
+        } = { orders: [] },
+      ] = route().stops
+      app.phone.controls.leaveMessage({
+        action: 'vl.driver.deliverOrder',
+        stopKey: key,
+        orders: JSON.stringify([{ number: order?.number, lineItems: [{ lineItemID, actualSize1: 8 }] }]),
+      })
+      app.phone.controls.resume()
+      await until(() => received('sendLineItemList').length > 0)
+    },
+    8,
+  ],
 ])('a plan that the office raises %s means the same for both', async (_, check, quantity) => {
   const [stop] = route().stops
   const [lager] = stop?.orders[0]?.lineItems ?? []
@@ -138,7 +158,7 @@ it.each([
   const onPhone = () => app.read(getRawLineItems)[lager.id]
   await arriveAndLook()
   await until(() => onPhone()?.actualSize1 === 8)
-  check(lager)
+  await check(lager)
   await until(() => isSent() && !app.read(isLoadingDeliver))
   const price = app.read(getTotalAmountOfSelectedStop)
   Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })

@@ -275,7 +275,9 @@ test('a reload leaves alone what was counted at stops that are served together',
   const route = makeRoute([
     makeStop(1, {
       bulkArriveGroup: 1,
-      orders: [makeOrder(10, { lineItems: [makeLineItem(100, { actualSize1: 0 })] })],
+      orders: [
+        makeOrder(10, { lineItems: [makeLineItem(100, { actualSize1: 0, shortReasonCode: { id: 4 } })] }),
+      ],
     }),
   ])
   const { entities } = reduceAll(
@@ -293,6 +295,8 @@ test('a reload leaves alone what was counted at stops that are served together',
     size,
     size,
   ])
+  // That's of an earlier visit.
+  expect(lineItems[100]?.shortReasonCode).toBeUndefined()
 })
 
 describe('an answer that comes late', () => {

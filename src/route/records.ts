@@ -20,7 +20,12 @@ interface MadeOnPhone {
   readonly serverId?: Id
 }
 
-export interface Stop extends Entity<'stops'>, MadeOnPhone {
+interface Followed {
+  /** Nobody has counted it: its quantities are those of the plan, and change with it. */
+  readonly byPlan?: boolean
+}
+
+export interface Stop extends Entity<'stops'>, MadeOnPhone, Followed {
   /** Of the clone that the server was asked for, until it says that it has made it. */
   readonly cloneKey?: string
 }
@@ -33,13 +38,13 @@ export interface OrderInvoice extends OrderInvoiceRecord {
   readonly orderKey?: string
 }
 
-export interface Order extends Omit<Entity<'orders'>, 'orderInvoices'>, Reasons, MadeOnPhone {
+export interface Order extends Omit<Entity<'orders'>, 'orderInvoices'>, Reasons, MadeOnPhone, Followed {
   readonly orderInvoices?: readonly OrderInvoice[]
   /** Made by another app on the phone, as its line items. */
   readonly fromIntegration?: boolean
 }
 
-export interface LineItem extends Entity<'lineItems'>, Reasons {
+export interface LineItem extends Entity<'lineItems'>, Reasons, Followed {
   /** Of an order that was made on the road. */
   readonly isNew?: boolean
   readonly fromIntegration?: boolean

@@ -199,10 +199,10 @@ function takeNotice(
   return { ...route, loadOutcome, entities }
 }
 
-function withNewPlan(route: RouteState, before: RouteState): RouteState {
-  const entities = followPlan(route.entities, before.entities.entities, route.stop)
-  return entities === route.entities ? route : { ...route, entities }
-}
+const withNewPlan = (route: RouteState): RouteState => ({
+  ...route,
+  entities: followPlan(route.entities, route.stop.deliveryDetail),
+})
 
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */
 const endRoute = (route: RouteState): RouteState => ({
@@ -266,10 +266,10 @@ const plan = (route: RouteState, ...items: readonly AgendaItem[]): RouteState =>
 export const reducer: Reducer<RouteState> = createReducer(
   initialState,
   replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, answer, { at = 0 }) =>
-    withNewPlan(takeLoad(route, answer, timeText(at)), route),
+    withNewPlan(takeLoad(route, answer, timeText(at))),
   ),
   replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (route, answer, { at = 0 }) =>
-    withNewPlan(takeNotice(route, answer, timeText(at)), route),
+    withNewPlan(takeNotice(route, answer, timeText(at))),
   ),
 
   within('stop', stopReducer),

@@ -244,6 +244,18 @@ test('a bulk arrival delivers and picks up as planned, and damages what is of a 
   expect(lineItems[200]).toMatchObject({ actualSize1: 0, actualPickupSize1: 3, damagedSize1: 3 })
 })
 
+test('what was said of an earlier visit says nothing of the next one', () => {
+  const said = { shortReasonCode: { id: 4 }, fromIntegration: true }
+  const items = { orders: { 10: said }, lineItems: { 100: { ...said, actualSize1: 0 } } }
+  const arrive = act(ARRIVE_STOP.QUEUED, { args: { ...args, stopKeys: ['S1'], actualArrival: '9' } })
+  const { orders, lineItems } = tablesOf(reduceAll(start, updateEntities(items), arrive))
+  for (const item of [orders[10], lineItems[100]]) {
+    expect([item?.shortReasonCode, item?.fromIntegration]).toEqual([undefined, undefined])
+  }
+  const served = reduceAll(start, arriveAllStops('9', ['S1']), updateEntities(items), arrive)
+  expect(tablesOf(served).lineItems[100]).toMatchObject(said)
+})
+
 test('quantities that are still being computed when a group is left change nothing of it', () => {
   const left = reduceAll(
     start,

@@ -6,8 +6,6 @@ import type { EntityActuals, EntityActualsArguments } from '../itemChecking/actu
 import type { ConsignedSkuInWork, Id, RecordOf, Ref, RouteTableName, Sku, Table } from '../records'
 
 export interface CheckedStop extends EntityActualsArguments {
-  /** What was checked goes to the server too. */
-  readonly mustQueueData: boolean
   readonly orderWithKeyEnabled: boolean
 }
 

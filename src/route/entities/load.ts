@@ -15,7 +15,7 @@ import {
   putAll,
   replaceTable,
 } from './merge'
-import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES } from './phoneWork'
+import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
 import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
@@ -143,7 +143,8 @@ const reloadRoute = (answered: Route, stored?: Route): Route => ({
 })
 
 /** The answer may leave out what is done at a stop, and sums that weren't made anew. */
-const STOP_SIZES = [
+const STOP_SIZES: readonly (keyof Stop)[] = [
+  'byPlan',
   ...(Object.keys({ ...NO_DONE_SIZES, ...NOTHING_PLANNED }) as (keyof Sizes)[]),
   ...SLOTS.map(slot => `size${slot}AliasConfig` as const),
 ]
@@ -158,8 +159,10 @@ const getUnreported = (answered: Stop, stored: Stop | undefined) =>
       )
     : {}
 
-const withoutUnreported = (answered: Sizes): Sizes =>
-  Object.fromEntries(DONE_SIZES.filter(size => !answered[size]).map(size => [size, undefined]))
+const withoutUnreported = (answered: Sizes): Sizes & typeof NOTHING_SAID => ({
+  ...NOTHING_SAID,
+  ...Object.fromEntries(DONE_SIZES.filter(size => !answered[size]).map(size => [size, undefined])),
+})
 
 /** The office hears only at its end that a group of stops has arrived: to its answer they are still to come. */
 export function withGroupArrival(

@@ -33,6 +33,12 @@ import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 /** Lists of ids name only what is meant; null takes a field away. */
 const CHANGES: MergeRules = { unitesIds: true, ignoresNull: false }
 
+/** Whoever says how much it was has counted it, unless he says that it went by the plan. A stop has the sums. */
+const noteCount = (table: string, record: object) =>
+  table !== 'stops' && Object.keys(record).some(field => /^actual(Pickup)?Size/.test(field))
+    ? { byPlan: null, ...record }
+    : record
+
 /** Changes records. By the time of an answer they may have got other ids, or be gone. */
 function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteEntitiesState {
   const { entities } = state
@@ -41,7 +47,8 @@ function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteE
   const known = Object.fromEntries(
     Object.entries(renamed).map(([name, table = {}]) => {
       const stored: Table<object> = entities[name as keyof RouteTables]
-      return [name, Object.fromEntries(Object.entries(table).filter(([id]) => id in stored))]
+      const records = Object.entries(table).filter(([id]) => id in stored)
+      return [name, Object.fromEntries(records.map(([id, record]) => [id, noteCount(name, record)]))]
     }),
   )
   return { ...state, entities: mergeTables(entities, known, CHANGES) }
@@ -69,9 +76,9 @@ function settleLines(
   if (detailLevel !== ORDER && detailLevel !== STOP) return state
   const { orders, stops, lineItems } = state.entities
   const checked = Object.values((detailLevel === ORDER ? data.orders : data.stops) ?? {})
-  // What was sold at a stop has quantities of its own.
-  const ordersOf = (id: Id) =>
-    detailLevel === ORDER ? [id] : (stops[id]?.orders ?? []).filter(order => !orders[order]?.newOrder)
+  // What was sold at a stop, or delivered by another app, has quantities of its own.
+  const isPart = (id: Id) => !orders[id]?.newOrder && !orders[id]?.fromIntegration
+  const ordersOf = (id: Id) => (detailLevel === ORDER ? [id] : (stops[id]?.orders ?? []).filter(isPart))
   const linesOf = (isSettled: (sizes: Sizes) => boolean) =>
     checked
       .filter(isSettled)
@@ -82,7 +89,7 @@ function settleLines(
     lineItems: patchAll(
       patchAll(lineItems, refused, () => NO_DONE_SIZES),
       linesOf(isFullyDelivered),
-      item => goodsAsPlanned(state, item, item.orderClassId),
+      item => ({ ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true }),
     ),
   })
 }

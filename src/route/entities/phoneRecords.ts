@@ -11,7 +11,7 @@ import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { nextId } from './nextId'
-import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
+import { NOTHING_DONE } from './phoneWork'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
@@ -159,7 +159,7 @@ function takeClone(
   const orders = (clone.orders ?? []).flatMap(id => getPhoneId(entities.orders, id) ?? [])
   const ids = { orders, lineItems: orders.flatMap(id => entities.orders[id]?.lineItems ?? []) }
   const original = findStopByKey(entities, originalStopKey)
-  const stops = { [clone.id]: { ...clone, orders, ...NO_DONE_SIZES } }
+  const stops = { [clone.id]: { ...clone, orders, ...NOTHING_DONE } }
   const withClone = addStop(state, { ...tables, stops }, routeId, false).entities
   return {
     ...forgetNewPrices(state, ids),
@@ -168,7 +168,7 @@ function takeClone(
       stops: patchAll(withClone.stops, original ? [original.id] : [], () => ({
         orders: [],
         cloneKey: undefined,
-        ...NO_DONE_SIZES,
+        ...NOTHING_DONE,
         ...NOTHING_PLANNED,
       })),
       orders: patchAll(withClone.orders, ids.orders, order => ({

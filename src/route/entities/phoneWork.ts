@@ -1,7 +1,7 @@
-import type { LineItem, Order, Reasons, Route, RouteTables, Stop } from '../records'
+import type { LineItem, Order, Route, RouteTables, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../routeStatus'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
-import { mapSizes } from '../rules/sizes'
+import { getFirstActualSize, mapSizes } from '../rules/sizes'
 import { putAll } from './merge'
 
 /** What was delivered, picked up and damaged when nothing was. */
@@ -9,17 +9,18 @@ export const NO_DONE_SIZES = mapSizes(['actualSize', 'actualPickupSize', 'damage
 type DoneSizes = typeof NO_DONE_SIZES
 
 const REASONS = REASON_CODE_KINDS.map(kind => `${kind}ReasonCode` as const)
-/** Nor is there a reason why it was less, or more. */
-export const NOTHING_DONE = {
-  ...NO_DONE_SIZES,
-  ...(Object.fromEntries(REASONS.map(field => [field, undefined])) as {
-    readonly [Field in keyof Reasons]: undefined
-  }),
-}
+/** Why it was less, or more, and who said so. */
+const NOTES = [...REASONS, 'fromIntegration', 'byPlan'] as const
+const fill = <Field extends string, Value>(fields: readonly Field[], value: Value) =>
+  Object.fromEntries(fields.map(field => [field, value])) as { readonly [Each in Field]: Value }
+export const NOTHING_SAID = fill(NOTES, undefined)
+/** Nor has anybody said anything of it. */
+export const NOTHING_DONE = { ...NO_DONE_SIZES, ...NOTHING_SAID }
+/** A visit begins: why nothing came with an earlier one says nothing of it. */
+export const beginVisit = (item: Order | LineItem) =>
+  (item.shortReasonCode || item.fromIntegration) && getFirstActualSize(item) === 0 ? NOTHING_SAID : {}
 const fillDone = <Value>(value: Value) =>
-  Object.fromEntries([...Object.keys(NO_DONE_SIZES), ...REASONS].map(field => [field, value])) as {
-    readonly [Field in keyof (DoneSizes & Reasons)]: Value
-  }
+  fill([...(Object.keys(NO_DONE_SIZES) as (keyof DoneSizes)[]), ...NOTES], value)
 /** Fields to lay over an answer before it's merged. Undefined: the phone keeps the value that it has … */
 const UNSAID_DONE = fillDone(undefined)
 /** … and null: the phone deletes its value. */

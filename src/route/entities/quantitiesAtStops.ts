@@ -1,8 +1,11 @@
-import type { Id, LineItem, Order, RouteTables, Sizes, Stop } from '../records'
+import { pickByIds } from '../../util/collections'
+import type { Id, LineItem, Order, RouteTables, Sizes, Stop, Table } from '../records'
+import { isCounted } from '../rules/deliveryOutcome'
+import { sumActuals } from '../rules/sizeSums'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { dropAll, patchAll } from './merge'
 import { NO_DONE_SIZES } from './phoneWork'
-import type { RouteEntitiesState } from './state'
+import { type RouteEntitiesState, withTables } from './state'
 
 /** A stop, its orders and their line items: all that an event of the stop may touch. */
 export function getIdsAtStops(
@@ -77,3 +80,41 @@ export const goodsAsPlanned = (
   ...asPlanned(record),
   ...(orderClassList[orderClassId ?? '']?.allDamaged && allDamaged(record)),
 })
+
+/** At these stops all that nobody has counted goes as planned, by the plan as it is now. */
+export function goByPlan(state: RouteEntitiesState, stopIds: readonly (Id | string)[]): RouteEntitiesState {
+  const { entities } = state
+  const ids = getIdsAtStops(entities, stopIds)
+  /** Parts that were counted, or have just followed the plan, say how much the whole is. */
+  const follow = <Part extends LineItem | Order>(
+    whole: Order | Stop,
+    planned: Sizes,
+    parts: readonly Part[],
+    before: Table<Part>,
+  ) => {
+    const isSum = parts.length > 0 && (whole.byPlan || parts.some(isCounted))
+    if (isSum) return parts.some(part => part !== before[part.id]) ? sumActuals(parts, whole) : {}
+    return isCounted(whole) ? {} : { ...planned, byPlan: true }
+  }
+  const linesOf = (order: Order, table = entities.lineItems) => pickByIds<LineItem>(table, order.lineItems)
+  // Of an order that was counted as a whole nobody knows the lines.
+  const open = pickByIds<Order>(entities.orders, ids.orders)
+    .filter(order => !isCounted(order) || linesOf(order).some(isCounted))
+    .flatMap(order => order.lineItems ?? [])
+  const lineItems = patchAll(entities.lineItems, open, item =>
+    isCounted(item) ? {} : { ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true },
+  )
+  const orders = patchAll(entities.orders, ids.orders, order =>
+    follow(
+      order,
+      goodsAsPlanned(state, order, order.orderClass?.id),
+      linesOf(order, lineItems),
+      entities.lineItems,
+    ),
+  )
+  const stops = patchAll(entities.stops, ids.stops, stop =>
+    follow(stop, asPlanned(stop), pickByIds<Order>(orders, stop.orders), entities.orders),
+  )
+  const isSame = stops === entities.stops && orders === entities.orders && lineItems === entities.lineItems
+  return isSame ? state : withTables(state, { stops, orders, lineItems })
+}

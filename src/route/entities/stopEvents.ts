@@ -1,6 +1,5 @@
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { pickByIds } from '../../util/collections'
 import {
   ARRIVE_ALL_STOPS,
   ARRIVE_DESTINATION,
@@ -21,15 +20,14 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import type { Id, LineItem, Order, Route, Stop } from '../records'
+import type { Id, Route, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
-import { sumActuals } from '../rules/sizeSums'
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
-import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
-import { asPlanned, goodsAsPlanned, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
+import { beginVisit, NOTHING_DONE } from './phoneWork'
+import { goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 import { findStopByKey } from './stopByKey'
 
@@ -121,7 +119,7 @@ function addSecondVisit(state: RouteEntitiesState, stopId: Id | undefined, key: 
   }
   // Nor is there a reason any more why the customer got less.
   const { entities } = patchAtStops(state, [first.id], {
-    stop: () => NO_DONE_SIZES,
+    stop: () => NOTHING_DONE,
     order: () => NOTHING_DONE,
     lineItem: () => NOTHING_DONE,
   })
@@ -152,25 +150,6 @@ function putFirst(state: RouteEntitiesState, stopKey: string): RouteEntitiesStat
   }
 }
 
-/** What another app has said of an order holds. */
-const unlessTold =
-  <Item extends Order | LineItem>(fill: (item: Item) => Partial<Item>) =>
-  (item: Item): Partial<Item> =>
-    item.fromIntegration ? {} : fill(item)
-
-/** At stops that are served together all goes as planned. */
-function fillBulkArrivalSizes(state: RouteEntitiesState, stopIds: readonly string[]): RouteEntitiesState {
-  const filled = patchAtStops(state, stopIds, {
-    stop: asPlanned,
-    order: unlessTold(order => goodsAsPlanned(state, order, order.orderClass?.id)),
-    lineItem: unlessTold(lineItem => goodsAsPlanned(state, lineItem, lineItem.orderClassId)),
-  })
-  const { stops, orders } = filled.entities
-  const ordersOf = (id: Id | string) => pickByIds<Order>(orders, stops[id]?.orders)
-  const told = stopIds.filter(id => ordersOf(id).some(({ fromIntegration }) => fromIntegration))
-  return patchStops(filled, told.map(Number), stop => sumActuals(ordersOf(stop.id), stop))
-}
-
 const onRouteEvent = <Args>(
   type: ActionType<{ readonly args: Args; readonly data: unknown }>,
   fields: (args: Args) => Partial<Route> | undefined,
@@ -187,6 +166,12 @@ const onRouteEvent = <Args>(
 const NOT_DELIVERED = { isDone: true, isNothingDelivered: true } as const
 
 export const eventCases: readonly Case<RouteEntitiesState>[] = [
+  replaceOn([ARRIVE_STOP.QUEUED, ARRIVE_ALL_STOPS], (state, { args }) => {
+    // Of one of a group the office hears only when it's left.
+    const begun = args.stopKeys.map(key => findStop(state, key)).filter(stop => !stop?.actualArrival)
+    const ids = begun.flatMap(stop => stop?.id ?? [])
+    return patchAtStops(state, ids, { stop: () => ({}), order: beginVisit, lineItem: beginVisit })
+  }),
   onStopEvent(ARRIVE_STOP.QUEUED, { stops: stopKeys, fields: ({ actualArrival }) => ({ actualArrival }) }),
   onStopEvent(ARRIVE_ALL_STOPS, { stops: stopKeys, fields: ({ actualArrival }) => ({ actualArrival }) }),
   onStopEvent(START_SERVICE.QUEUED, { stops: stopKeys, fields: ({ actualService }) => ({ actualService }) }),
@@ -232,7 +217,7 @@ export const eventCases: readonly Case<RouteEntitiesState>[] = [
     stops: stopKeys,
     fields: ({ signatureReasonCodeId: id }) => ({ signatureReasonCode: { id } }),
   }),
-  replaceOn(UPDATE_BULK_ARRIVAL_ITEMS_SIZE, fillBulkArrivalSizes),
+  replaceOn(UPDATE_BULK_ARRIVAL_ITEMS_SIZE, goByPlan),
 
   replaceOn(INFORM_NEXT_STOP.QUEUED, (state, { args }) => putFirst(state, args.stopKey)),
   replaceOn(SEND_STOPS_TO_REORDER.QUEUED, (state, { args }) => {

@@ -41,8 +41,8 @@ describe('what was really done with an item', () => {
   const edit = (quantity1: number, more: object = {}) => ({ quantity1, quantity2: 0, quantity3: 0, ...more })
 
   test.each<[string, object, ItemValidation | undefined, object]>([
-    ['unchecked, so as planned', { plannedSize1: 10 }, undefined, { actualSize1: 10 }],
-    ['checked', delivery, true, { actualSize1: 10 }],
+    ['unchecked, so as planned', { plannedSize1: 10 }, undefined, { actualSize1: 10, byPlan: true }],
+    ['checked', delivery, true, { actualSize1: 10, byPlan: true }],
     ['checked with a reason', delivery, { reason1: 6 }, { actualSize1: 10, deliveryReasonCode: { id: 6 } }],
     [
       'picked up with a reason',
@@ -59,11 +59,16 @@ describe('what was really done with an item', () => {
       { actualSize1: 10, damagedSize1: 3, damagedReasonCode: { id: 5 } },
     ],
     ['fewer picked up', pickup, edit(8), { actualPickupSize1: 8 }],
-    ['all damaged', { ...pickup, allDamaged: true }, true, { actualPickupSize1: 10, damagedSize1: 10 }],
+    [
+      'all damaged',
+      { ...pickup, allDamaged: true },
+      true,
+      { actualPickupSize1: 10, damagedSize1: 10, byPlan: true },
+    ],
     ['refused', delivery, false, {}],
     ['refused with a reason', delivery, 4, { shortReasonCode: { id: 4 } }],
     ['refused with a reason for something else', delivery, 5, {}],
-    ['delivered and picked up', both, true, { actualSize1: 10, actualPickupSize1: 2 }],
+    ['delivered and picked up', both, true, { actualSize1: 10, actualPickupSize1: 2, byPlan: true }],
     ['delivered short, and picked up', both, edit(9), { actualSize1: 9, actualPickupSize1: 2 }],
   ])('%s', (_, entity, validation, expected) => {
     const validations = validation === undefined ? {} : { LINE_ITEM_1: validation }

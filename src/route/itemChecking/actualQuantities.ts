@@ -2,9 +2,10 @@ import type { ReasonRecord } from '../../server/configurationRecords'
 import type { Id, Ref, SizeAliasConfigs, SizeSlot, Sizes, Table } from '../../server/records'
 import { pickByIds } from '../../util/collections'
 import { type LINE_ITEM, ORDER, STOP } from '../recordKinds'
+import { isCounted } from '../rules/deliveryOutcome'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
-import { getFirstActualSize, hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
+import { hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
 import { calculateItemStatus, getItemValidation } from './itemStatus'
 import type { CheckedEntity, ItemRow, ItemValidation } from './rows'
 
@@ -16,6 +17,8 @@ interface Entity extends Omit<CheckedEntity, 'id'>, SizeAliasConfigs, Reasons {
   readonly id: Id
   /** Whatever comes of it counts as damaged. */
   readonly allDamaged?: boolean
+  /** Nobody has counted it, or some of it. */
+  readonly byPlan?: boolean
 }
 
 /** What the server is told of a line item or an order. */
@@ -26,7 +29,7 @@ interface DeliveryDetailRow extends Required<Sizes>, Reasons {
 
 /** A reason that's null is gone; where none is named, the stored ones stay. */
 type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
-  Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id }
+  Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id } & { readonly byPlan?: true | null }
 
 export interface EntityActuals {
   /** For the tables of the route. */
@@ -42,13 +45,6 @@ interface Checks {
   readonly mustConfirmDeliveries: boolean
 }
 
-/**
- * Another phone of the driver's may have counted it, and nothing said here takes that back. Of a stop as a whole only
- * sales are known before it's delivered.
- */
-const isRecorded = ({ entity, type }: ItemRow<Entity>): boolean =>
-  type !== STOP && (getFirstActualSize(entity) > 0 || entity.shortReasonCode?.id !== undefined)
-
 /** The item with what was really done, and why. */
 export function computeItemActuals(
   row: ItemRow<Entity>,
@@ -56,7 +52,8 @@ export function computeItemActuals(
 ): Entity {
   const { entity } = row
   const status = calculateItemStatus(row, validations)
-  const isKept = mustConfirmDeliveries || isRecorded(row)
+  // Of a stop as a whole only sales are known before it's delivered.
+  const isKept = mustConfirmDeliveries || (row.type !== STOP && isCounted(entity))
   if (status === 'INTEGRATION' || (status === 'UNTOUCHED' && isKept)) return entity
 
   const validation = getItemValidation(row, validations)
@@ -92,6 +89,7 @@ export function computeItemActuals(
     damagedReasonCode: findReason(isDamaged, 'damaged'),
     deliveryReasonCode: findReason(isAsPlanned && checked === '', 'delivery'),
     pickupReasonCode: findReason(isAsPlanned && checked === 'Pickup', 'pickup'),
+    byPlan: validation === undefined || validation === true,
   }
 }
 
@@ -126,13 +124,15 @@ const toTable = (
   Object.fromEntries(
     entities.map(entity => {
       const units = SLOTS.map(slot => [`size${slot}AliasConfig`, entity[`size${slot}AliasConfig`]?.id])
-      return [entity.id, { ...toFields(entity), ...Object.fromEntries(units) }]
+      return [entity.id, { ...toFields(entity), ...Object.fromEntries(units), byPlan: entity.byPlan || null }]
     }),
   )
 
 /** What has no checked children keeps the sizes that it has. */
 const withSums = (entity: Entity, children: readonly Entity[]): Entity =>
-  children.length > 0 ? sumChildSizes(entity, children) : entity
+  children.length > 0
+    ? { ...sumChildSizes(entity, children), byPlan: children.some(({ byPlan }) => byPlan) }
+    : entity
 
 export interface EntityActualsArguments extends Checks {
   /** The stops of the selected row: several, when different trucks serve the location. */
@@ -140,6 +140,8 @@ export interface EntityActualsArguments extends Checks {
   readonly selectedStopOrders: Table<Entity & { readonly lineItems?: readonly Id[] }>
   readonly items: Table<ItemRow<Entity>>
   readonly detailLevel: typeof STOP | typeof ORDER | typeof LINE_ITEM
+  /** The office is told: what went by the plan until now is settled. */
+  readonly mustQueueData?: boolean
 }
 
 /** What follows for the stops, their orders and line items from what the driver checked. */
@@ -148,10 +150,12 @@ export function updateEntityActuals({
   selectedStopOrders,
   items,
   detailLevel,
+  mustQueueData,
   ...checks
 }: EntityActualsArguments): EntityActuals {
-  const checked = Object.values(items).map(row => computeItemActuals(row, checks))
-  if (detailLevel === STOP) return { update: { stops: toTable(checked, toSizes) }, deliveryDetails: [] }
+  const actuals = Object.values(items).map(row => computeItemActuals(row, checks))
+  if (detailLevel === STOP) return { update: { stops: toTable(actuals, toSizes) }, deliveryDetails: [] }
+  const checked = mustQueueData ? actuals.map(entity => ({ ...entity, byPlan: false })) : actuals
 
   const checkedById = Object.fromEntries(checked.map(entity => [entity.id, entity]))
   const orders =

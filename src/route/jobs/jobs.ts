@@ -10,12 +10,9 @@ import { integrationDeliverOrder } from './integrationDeliverOrder'
 export const actionJobs = {
   startItemChecking,
   integrationDeliverOrder,
-  updateEntityActuals(
-    { mustQueueData, orderWithKeyEnabled, ...checked }: CheckedStop,
-    send: (action: Action) => void,
-  ) {
+  updateEntityActuals({ orderWithKeyEnabled, ...checked }: CheckedStop, send: (action: Action) => void) {
     const { update, deliveryDetails } = updateEntityActuals(checked)
-    if (mustQueueData && deliveryDetails.length > 0) {
+    if (checked.mustQueueData && deliveryDetails.length > 0) {
       send(
         checked.detailLevel === 'ORDER'
           ? pushItem('sendOrderList', { orderList: deliveryDetails, orderWithKeyEnabled }, SEND_ORDER_LIST)

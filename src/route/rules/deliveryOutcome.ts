@@ -1,5 +1,19 @@
-import type { Sizes } from '../../server/records'
-import { getCountedKinds, getEntitySizes, SLOTS } from './sizes'
+import type { Ref, Sizes } from '../../server/records'
+import { getCountedKinds, getEntitySizes, getFirstActualSize, SLOTS } from './sizes'
+
+/**
+ * Somebody has said how much it was: the driver, on this phone or another, another app, or the office. Whatever nobody
+ * has counted goes as planned.
+ */
+export const isCounted = (
+  item: Sizes & {
+    readonly byPlan?: boolean
+    readonly fromIntegration?: boolean
+    readonly shortReasonCode?: Partial<Ref>
+  },
+): boolean =>
+  !item.byPlan &&
+  (item.fromIntegration || getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined)
 
 /** Only deliveries can be short. */
 export const isShortDelivered = (item: Sizes): boolean =>

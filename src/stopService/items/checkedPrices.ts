@@ -157,7 +157,10 @@ const takeBack =
     const orders = getOrdersOfRow(state, row)
     const untouched = (item: Sizes & { readonly id: Id }) => [
       item.id,
-      { ...FORGOTTEN_DONE, ...(getConfirmDeliveriesBeforeDepart(state) ? {} : asPlanned(item)) },
+      {
+        ...FORGOTTEN_DONE,
+        ...(getConfirmDeliveriesBeforeDepart(state) ? {} : { ...asPlanned(item), byPlan: true }),
+      },
     ]
     return changeOrders(
       orders.map(({ order }) => order.id),

@@ -1,4 +1,3 @@
-import { isDeliveryDataFromIntegration } from '../../calls/phone/selectors'
 import { getReasonCodeReasons } from '../../configuration/reasonSelectors'
 import { getConfirmDeliveriesBeforeDepart } from '../../configuration/selectors'
 import { LOAD } from '../../persistence/actions'
@@ -72,8 +71,7 @@ function isPlanCounted(state: RootState): boolean {
 }
 
 /** Of a visit that was begun before this login the server knows no quantities until they're delivered. */
-const restoreActuals = ({ state }: Now) =>
-  isPlanCounted(state) || isDeliveryDataFromIntegration(state) ? undefined : updateActuals()
+const restoreActuals = ({ state }: Now) => (isPlanCounted(state) ? undefined : updateActuals())
 
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
