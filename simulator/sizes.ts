@@ -41,7 +41,8 @@ export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
 export function spreadOverLines(order: Order) {
   for (const field of RECORDED_FIELDS) {
     let rest = order[field]
-    if (rest === undefined) continue
+    const isCounted = rest === order.lineItems.reduce((sum, line) => sum + (line[field] ?? Number.NaN), 0)
+    if (rest === undefined || isCounted) continue
     const planned = field.replace(/actual|damaged/, 'planned') as SizeField
     for (const line of order.lineItems) {
       const isLast = line === order.lineItems.at(-1)

@@ -14,8 +14,11 @@ import {
 import { getSignatureReasons } from '../src/configuration/reasonSelectors'
 import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { FETCH_EQUIPMENT } from '../src/equipment/actions'
+import { getActiveEquipment } from '../src/equipment/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { changeAmount, registerPayments } from '../src/payments/changePayments'
+import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
   checkApproval,
   createNewConsignedSkus,
@@ -32,6 +35,7 @@ import {
   updateTokenValidation,
 } from '../src/route/actions'
 import {
+  getActiveRouteId,
   getActiveRouteStatus,
   getAmountToPayOfSelectedStop,
   getArriveAllDate,
@@ -51,11 +55,12 @@ import {
   isWaitingForApproval,
 } from '../src/route/selectors'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { LOGOUT } from '../src/session/security/actions'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForEndingReason } from '../src/stopService/endings/reasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
+import { clone } from '../src/stopService/pages/arriveAndLeave'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import {
   pendingPrintStopPopupActions,
@@ -63,6 +68,7 @@ import {
   pushNavigation,
   rescheduleStopPopupActions,
   showPage,
+  submitRouteLoad,
 } from '../src/ui/actions'
 import { pendingPrintStopPopupSelectors, rescheduleStopPopupSelectors } from '../src/ui/selectors'
 import { arriveWithGroup, cancelGroup, prepareGroup } from '../src/workflow/bulkArrival'
@@ -736,6 +742,35 @@ describe('stops that are served together', () => {
       [first, second, third].map(({ id }) => ({ stop: { id } })),
     )
     expect(third.actualDeparture).toBeDefined()
+  })
+
+  it('stay together when one that was left is visited once more', async () => {
+    const [stop] = await begin()
+    app.send(arriveWithGroup)
+    open(stop)
+    leave()
+    await until(() => app.page() === 'BulkArrivalPage' && isSent())
+    open(stop)
+    app.send(clone)
+    await until(() => app.read(getPendingStops).length === 4)
+    expect([app.page(), app.read(getSelectedStop).id]).toEqual(['BulkArrivalPage', undefined])
+  })
+
+  it('hold nobody else at a customer', async () => {
+    await begin()
+    app.send(arriveWithGroup)
+    await until(isSent)
+    for (const user of simulator.data.users) user.isExpired = false
+    app.send(requestApiCall('logout', {}, LOGOUT))
+    await until(() => !app.read(isLoggedIn))
+    app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
+    await until(() => app.page() === 'RouteLoadPage')
+    app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-2' }, FETCH_EQUIPMENT))
+    await until(() => app.read(getActiveEquipment).id)
+    app.send(submitRouteLoad())
+    await until(() => app.page() === 'RouteAtAGlancePage' && app.read(getPushKey))
+    simulator.control.completeRoute(app.read(getActiveRouteId))
+    await until(() => app.page() === 'RouteLoadPage')
   })
 
   it('leave nothing behind when the office takes them all away', async () => {

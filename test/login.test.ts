@@ -10,14 +10,24 @@ import {
   arriveDestinationIfPossible,
   DEPART_ORIGIN,
   DEPART_STOP,
+  selectStop,
   syncRoute,
 } from '../src/route/actions'
-import { getActiveRouteId, getRawStops, isFetchingRouteDetails } from '../src/route/selectors'
+import {
+  getActiveRouteId,
+  getPendingStops,
+  getRawLineItems,
+  getRawStops,
+  getTotalAmountOfSelectedStop,
+  isFetchingRouteDetails,
+  isLoadingDeliver,
+} from '../src/route/selectors'
 import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
+import { checkRow } from '../src/stopService/items/checkRow'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, isSent, startService } from './visit'
+import { arriveAndLook, deliver, edit, isSent, rowOf, startService } from './visit'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const DRIVER = { username: 'lucia', password: 'Camion-12' }
@@ -95,6 +105,40 @@ describe('after a new login', () => {
     expect(doneAt()).toBe(undefined)
     recover()
     await until(() => doneAt() === NOON)
+  })
+
+  it('of another driver, what was counted at the open stop is there again once the server has heard of it', async () => {
+    const [stop] = route().stops
+    const [line] = stop?.orders[0]?.lineItems ?? []
+    Object.assign(simulator.data.users.find(({ login }) => login === 'mateo') ?? {}, { isExpired: false })
+    await arriveAndLook()
+    await until(isSent)
+    simulator.control.refuse('sendLineItemList', { status: 503 }, Number.POSITIVE_INFINITY)
+    edit(line, { quantity1: 5 })
+    deliver()
+    await until(() => !app.read(isLoadingDeliver))
+    await logOut()
+    app.send(requestApiCall('login', { ...DRIVER, username: 'mateo' }, LOGIN))
+    await until(() => app.page() === 'RouteLoadPage')
+    await logOut()
+    await logIn(app, simulator)
+    recover()
+    await until(() => app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1 === 5)
+  })
+
+  it('the customer pays for what he takes after all, though the office was told of less', async () => {
+    const [lager] = route().stops[0]?.orders[0]?.lineItems ?? []
+    await arriveAndLook()
+    const price = app.read(getTotalAmountOfSelectedStop)
+    edit(lager, { quantity1: 6 })
+    deliver()
+    await until(() => isSent() && !app.read(isLoadingDeliver))
+    app.send(checkRow(rowOf(lager)))
+    await logOut()
+    await logIn(app, simulator)
+    await until(() => !app.read(isFetchingRouteDetails))
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    await until(() => app.read(getTotalAmountOfSelectedStop) === price)
   })
 
   it('the logout before it takes nothing away, however late the server answers', async () => {

@@ -3,18 +3,23 @@ import type { LineItem } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
-import { selectBulkStop } from '../src/route/actions'
+import { deliveryDetailActions, selectBulkStop } from '../src/route/actions'
+import type { ItemRow } from '../src/route/itemChecking/rows'
+import { getEntitySizes } from '../src/route/rules/sizes'
 import {
   getPendingStops,
   getRawLineItems,
   getRawStops,
   getSelectedStop,
   getSelectedStopOrders,
+  getTotalAmount,
   getTotalAmountOfSelectedStop,
   isLoadingDeliver,
 } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
-import { pushNavigation } from '../src/ui/actions'
+import { checkRow } from '../src/stopService/items/checkRow'
+import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
+import { pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -29,6 +34,7 @@ import {
   linesOf,
   openNewOrder,
   received,
+  rowOf,
   typeWater,
 } from './visit'
 
@@ -107,6 +113,20 @@ it.each<[string, () => void]>([
   expect(app.read(getRawStops)[stop?.id ?? 0]?.actualSize1).toBe(stop?.actualSize1)
 })
 
+it('what the office takes away from a stop is neither delivered nor paid', async () => {
+  const [stop] = route().stops
+  await arriveAndLook()
+  await until(() => isSent() && app.read(getSelectedStop).actualSize1)
+  const [gone] = stop?.orders.splice(1, 1) ?? []
+  const price = app.read(getTotalAmountOfSelectedStop)
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+  await until(() => app.read(getSelectedStopOrders).every(({ id }) => id !== gone?.id))
+  expect(app.read(getTotalAmountOfSelectedStop)).toBeLessThan(price)
+  deliver()
+  await until(() => !app.read(isLoadingDeliver) && isSent())
+  expect(simulator.received.every(({ status }) => status === 200)).toBe(true)
+})
+
 it('an order that was sold a moment ago stays one', async () => {
   await arriveAndLook()
   await openNewOrder()
@@ -151,6 +171,26 @@ it.each([
     },
     8,
   ],
+  [
+    'once the customer takes after all what was refused',
+    async (lager: LineItem) => {
+      app.send(deliveryDetailActions.removeItem(rowOf(lager)))
+      deliver()
+      await until(() => isSent() && !app.read(isLoadingDeliver))
+      app.send(deliveryDetailActions.startItemChecking())
+      await until(() => getEntitySizes(rowOf(lager).entity).actualSize1 === 0)
+      app.send(checkRow(rowOf(lager)))
+    },
+    20,
+  ],
+  [
+    'after the delivery of what was checked',
+    (lager: LineItem) => {
+      app.send(checkRow(rowOf(lager)))
+      deliver()
+    },
+    8,
+  ],
 ])('a plan that the office raises %s means the same for both', async (_, check, quantity) => {
   const [stop] = route().stops
   const [lager] = stop?.orders[0]?.lineItems ?? []
@@ -165,9 +205,44 @@ it.each([
   simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
   await until(() => onPhone()?.plannedSize1 === 20)
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(price + (quantity - 8) * LAGER)
+  app.send(deliveryDetailActions.startItemChecking())
+  await until(() => getEntitySizes(rowOf(lager).entity).plannedSize1 === 20)
+  expect(app.read(getWithQuantities)(rowOf(lager) as ItemRow).actualSize1).toBe(quantity)
   leave()
   await until(() => stop.actualDeparture && isSent())
   expect([onPhone()?.actualSize1, lager.actualSize1]).toEqual([quantity, quantity])
+})
+
+it('a tap on what was delivered by an old plan means the new one, in money too', async () => {
+  const [stop] = route().stops
+  const [lager] = stop?.orders[0]?.lineItems ?? []
+  if (!stop || !lager) throw new Error('No lager')
+  await arriveAndLook()
+  deliver()
+  await until(() => isSent() && !app.read(isLoadingDeliver))
+  Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+  await until(() => app.read(getRawLineItems)[lager.id]?.plannedSize1 === 20)
+  app.send(deliveryDetailActions.startItemChecking())
+  await until(() => getEntitySizes(rowOf(lager).entity).plannedSize1 === 20)
+  app.send(checkRow(rowOf(lager)))
+  const price = app.read(getTotalAmountOfSelectedStop)
+  leave()
+  await until(() => stop.actualDeparture && isSent())
+  expect([lager.actualSize1, app.read(getTotalAmount)]).toEqual([20, price])
+})
+
+it('what was counted reaches the office, though it completes the route while the list is on screen', async () => {
+  const [lager] = route().stops.slice(0, 1).flatMap(linesOf)
+  await arriveAndLook()
+  edit(lager, { quantity1: 6 })
+  await until(isSent)
+  app.send(showPage('StopListPage'))
+  simulator.control.completeRoute()
+  await until(isAllHandled)
+  leave()
+  await until(() => app.page() === 'RouteLoadPage' && isSent())
+  expect(lager?.actualSize1).toBe(6)
 })
 
 it('a change of the route opens the list, but not while a customer is signing', async () => {

@@ -18,11 +18,14 @@ import {
 import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getServer } from '../src/session/settings/selectors'
+import { checkRow } from '../src/stopService/items/checkRow'
 import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
+import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, deliver, drive, edit, hasRows, isSent, linesOf } from './visit'
+import { arrive, arriveAndLook, deliver, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
 
@@ -100,11 +103,27 @@ describe('an order that another app hands in', () => {
     await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
   })
 
-  it('is left to the driver where nobody knows its articles', async () => {
+  it.each(['none', 'constructor'])('is left to the driver where nobody knows the article "%s"', async key => {
     await serve()
-    const orders = '[{"number":"N-1","lineItems":[{"sku":{"key":"none"}}]}]'
+    const orders = JSON.stringify([{ number: 'N-1', lineItems: [{ sku: { key } }] }])
     say({ ...simulator.messages['vl.driver.addOrder'], orders })
     await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
+    expect(simulator.received.some(({ call }) => call === 'addOrder')).toBe(false)
+  })
+
+  it('is canceled, though it was still on its way', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await until(isSent)
+    simulator.control.stop()
+    const message = simulator.messages['vl.driver.addOrder']
+    const [{ number }] = JSON.parse(message.orders)
+    say(message)
+    await until(() => !isSent())
+    say({ ...message, action: 'vl.driver.cancelOrder', orderKey: number })
+    simulator.control.start()
+    app.send(serverOff(), serverOn())
+    await until(() => stop.orders.at(-1)?.number === number && stop.orders.at(-1)?.actualSize2 === 0)
   })
 
   it('is delivered as it says', async () => {
@@ -117,11 +136,14 @@ describe('an order that another app hands in', () => {
     expect(after?.totalPrice).toBeLessThan(order?.totalPrice ?? 0)
   })
 
-  it('is canceled, and costs nothing', async () => {
+  it.each(['LINE_ITEM', 'STOP'])('is canceled, and costs nothing (checked by %s)', async detailLevel => {
+    simulator.control.configure({ detailLevel })
     await serve()
     const message = simulator.messages['vl.driver.cancelOrder']
     say(message)
     await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList'))
+    deliver()
+    await until(() => !app.read(isLoadingDeliver) && isSent())
     const canceled = app.read(getSelectedStopOrders).find(({ number }) => String(number) === message.orderKey)
     expect(canceled?.totalPrice).toBe(0)
   })
@@ -144,6 +166,22 @@ it('what is delivered in two messages adds up', async () => {
   expect(counted.slice(0, 2)).toEqual([3, 4])
   expect(actual()).toBe(counted.reduce((sum, size) => sum + size, 0))
   expect(app.read(getRawOrders)[order?.id ?? 0]?.lineItems).toEqual(order?.lineItems)
+})
+
+it('what was ticked and delivered stands against another app', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  const [line] = linesOf(stop)
+  await arriveAndLook()
+  app.send(checkRow(rowOf(line)))
+  deliver()
+  await until(() => !app.read(isLoadingDeliver) && isSent())
+  const lineItems = [{ lineItemID: line?.lineItemID, actualSize1: 5 }]
+  const orders = JSON.stringify([{ number: stop.orders[0]?.number, lineItems }])
+  say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders })
+  await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList') && isSent())
+  leave()
+  await until(() => stop.actualDeparture && isSent())
+  expect(line?.actualSize1).toBe(line?.plannedSize1)
 })
 
 it('of two loads for one customer each stop has what was delivered of its own orders', async () => {
@@ -226,12 +264,35 @@ describe('the open list shows what the driver will report', () => {
 
 it('a stop is cloned for another app as for the driver', async () => {
   await serve()
-  const { key } = app.read(getSelectedStop)
-  say(simulator.messages['vl.driver.cloneStop'])
+  const { key, location } = app.read(getSelectedStop)
+  leave()
+  await until(isSent)
+  say({ action: 'vl.driver.cloneStop', stopKey: key, locationKey: location?.key })
   await until(() => app.read(getPendingStops).some(stop => stop.key.startsWith('clone-')))
   expect(route().stops.map(stop => stop.key)).toEqual(
     expect.arrayContaining([key, expect.stringMatching(/^clone-/)]),
   )
+})
+
+it('what another app has delivered says nothing of a second visit', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  const [order] = stop.orders
+  const [line] = order?.lineItems ?? []
+  await arriveAndLook()
+  await until(() => app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1)
+  const delivered = [{ number: order?.number, lineItems: [{ lineItemID: line?.lineItemID, actualSize1: 2 }] }]
+  say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders: JSON.stringify(delivered) })
+  await until(() => line?.actualSize1 === 2 && isSent())
+  leave()
+  await until(isSent)
+  say({ action: 'vl.driver.cloneStop', stopKey: stop.key, locationKey: stop.location?.key })
+  const findClone = () => app.read(getPendingStops).find(({ key }) => key.startsWith('clone-'))
+  await until(findClone)
+  app.send(showPage('StopListPage'), arriveAtStop(findClone() as never))
+  await until(() => app.read(getSelectedStop).actualArrival && hasRows())
+  deliver()
+  await until(() => !app.read(isLoadingDeliver) && isSent())
+  expect(line?.actualSize1).toBe(line?.plannedSize1)
 })
 
 it('who logs out is not logged in again by another app', async () => {

@@ -8,15 +8,22 @@ import { LOGIN } from '../session/security/actions'
 import { getUsername, hasValidSession, isAuthenticating, isLoggedIn } from '../session/security/selectors'
 import { is } from '../store/action'
 import { ask, call, next, read, send } from '../store/effects'
+import type { RootState } from '../store/state'
 import type { Flow } from '../store/steps'
 import { pushNavigation } from '../ui/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
-import { getCurrentNavigation } from '../ui/selectors'
+import { getNavigationStackComponents } from '../ui/selectors'
 
 export const askForPassword = [
   pushNavigation('LoginPage'),
   requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
 ]
+
+/** Also a new one, where the login page has asked for it. */
+const isTypingPassword = (state: RootState) =>
+  SETTINGS_AND_LOGIN_NAVIGATIONS.some(
+    page => page === getNavigationStackComponents(state).findLast(open => open !== 'ChangePasswordPage'),
+  )
 
 /** The driver's, as typed at the last login. */
 export function* readCredentials(): Flow<{ username: string; password: string } | undefined> {
@@ -35,8 +42,7 @@ export function* logInSilently(): Flow<boolean> {
   const isFirst = !(yield* read(isAuthenticating))
   // The driver has just logged in, perhaps with another password than the one that was known.
   if (isFirst && (yield* read(hasValidSession))) return true
-  const { component } = yield* read(getCurrentNavigation)
-  if (!known || SETTINGS_AND_LOGIN_NAVIGATIONS.includes(component)) return false
+  if (!known || (yield* read(isTypingPassword))) return false
 
   const login = requestApiCall(
     'login',

@@ -6,6 +6,7 @@ import {
   getSelectedLocationTypeId,
   getSelectedOrganizationId,
   hasStartedRoute,
+  isAtCustomer,
   shouldLeaveDC,
 } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
@@ -13,7 +14,7 @@ import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { PUSHED_NAVIGATION, popNavigation, pushNavigation } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
+import { isOnPage } from '../ui/selectors'
 import { createId } from '../util/id'
 
 /** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
@@ -35,8 +36,7 @@ export const submitLocation: Sendable = ({ state }) => {
 /** By now the driver may be elsewhere. Before the truck has left there's no list to work from, and a stop goes on. */
 const leaveForm = ({ state }: Now) => {
   if (!isOnPage(state, 'AddLocationPage')) return []
-  const isAtStop = getNavigationStackComponents(state).includes('StopArrivalDetailsPage')
-  return hasStartedRoute(state) && !shouldLeaveDC(state) && !isAtStop
+  return hasStartedRoute(state) && !shouldLeaveDC(state) && !isAtCustomer(state)
     ? pushNavigation('StopListPage')
     : popNavigation()
 }

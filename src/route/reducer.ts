@@ -12,6 +12,7 @@ import {
   COMPLETE_ROUTE,
   COMPLETE_ROUTE_IF_POSSIBLE,
   canceledProductsActions,
+  clearSignature,
   damagedItemsTabActions,
   deliveredProductsActions,
   FETCH_LOCATIONS_NEAR,
@@ -49,6 +50,7 @@ import {
   type LoadOutcome,
   mergeLoad,
   supersedeLoads,
+  supersedeOlder,
   withGroupArrival,
   withoutOnlineLoads,
 } from './entities/load'
@@ -171,7 +173,8 @@ function takeLoad(
 ): RouteState {
   const { args, data } = answer
   const loadOutcome = judgeLoad(route.entities, args, data.entities)
-  const answered = { ...route, loadOutcome, entities: forgetLoad(route.entities, args) }
+  const entities = loadOutcome === 'ignored' ? route.entities : supersedeOlder(route.entities, args)
+  const answered = { ...route, loadOutcome, entities: forgetLoad(entities, args) }
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
   const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
   const prepared = prepare[loadOutcome](answered, data.entities)
@@ -180,7 +183,8 @@ function takeLoad(
     ...prepared,
     loadOutcome,
     isLeftOver: false,
-    isDoubtful: prepared.isDoubtful && loadOutcome === 'news',
+    // After a login the office may have taken stops away, which news don't tell.
+    isDoubtful: (prepared.isDoubtful || route.isLeftOver) && loadOutcome === 'news',
     entities: mergeLoad(prepared.entities, loadOutcome, withGroupArrival(answer, stop), time),
     stop,
   }
@@ -199,10 +203,16 @@ function takeNotice(
   return { ...route, loadOutcome, entities }
 }
 
-const withNewPlan = (route: RouteState): RouteState => ({
-  ...route,
-  entities: followPlan(route.entities, route.stop.deliveryDetail),
-})
+function withNewPlan(route: RouteState): RouteState {
+  const entities = followPlan(route.entities, route.stop.deliveryDetail)
+  if (entities === route.entities) return route
+  // Who signed has signed for other quantities.
+  const signed = Object.keys(route.stop.stopSignatureById).filter(
+    id => entities.entities.stops[id] !== route.entities.entities.stops[id],
+  )
+  const stop = signed.reduce((state, id) => stopReducer(state, clearSignature(Number(id))), route.stop)
+  return { ...route, entities, stop }
+}
 
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */
 const endRoute = (route: RouteState): RouteState => ({

@@ -28,6 +28,10 @@ const getKeysUnderWay = (state: RootState) =>
     return [...handedIn.map(keyOf), order?.key]
   })
 
+/** Tells that an order of this number is still on its way to the stop. */
+export const isBeingAdded = (state: RootState, stopKey: string | undefined, number: unknown): boolean =>
+  getKeysUnderWay(state).includes(`${stopKey}-${number}`)
+
 /** An order may come twice, or be there with a reload meanwhile. */
 function isNew(state: RootState, handedIn: OrderOfOtherApp): boolean {
   const stop = getAllStops(state).find(({ key }) => key === handedIn.stopKey)
@@ -55,7 +59,9 @@ function resolve(handedIn: OrderOfOtherApp, ids: Readonly<Record<string, number>
   const order = withoutNames(handedIn.order)
   const lineItems = (order.lineItems ?? []).map(({ sku, ...item }) => {
     const { key = '', ...known } = sku ?? {}
-    return fillMissingSizes({ ...withoutNames(item), sku: { ...known, id: ids[key] } })
+    // Any app may name an article "__proto__".
+    const id = Object.hasOwn(ids, key) ? ids[key] : undefined
+    return fillMissingSizes({ ...withoutNames(item), sku: { ...known, id } })
   })
   if (lineItems.some(({ sku }) => sku.id === undefined)) return
   const hasSizes = hasDeliverySizes(order) || hasPickupSizes(order)

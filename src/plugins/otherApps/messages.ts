@@ -44,7 +44,7 @@ import {
 } from '../../route/selectors'
 import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { send } from '../../store/effects'
+import { read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
@@ -53,7 +53,7 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents } from '../../ui/selectors'
 import { requestChatConfiguration } from '../chat/routine'
-import { addOrdersRoutine } from './addOrders'
+import { addOrdersRoutine, isBeingAdded } from './addOrders'
 
 /** What follows from a message; nothing when it makes no sense here. */
 type Handler = (message: IntegrationMessage, now: Now) => Sendable | undefined
@@ -93,10 +93,11 @@ const addStop: Handler = ({ stopKey, stopTypeKey, locationKey }) =>
 
 const cloneStop: Handler = ({ stopKey, locationKey }, { state }) => {
   if (!stopKey || !locationKey || getActiveRouteId(state) === undefined) return
-  const isKnown = getAllStops(state).some(
+  const stop = getAllStops(state).find(
     ({ key, location }) => key === stopKey && location?.key === locationKey,
   )
-  return isKnown ? announceCloneStop([stopKey]) : undefined
+  // The clone takes the orders: what the driver is counting there would be lost.
+  return stop && !isStopInProgress(stop) ? announceCloneStop([stopKey]) : undefined
 }
 
 const addHolderMaterials: Handler = ({ holderMaterials }, { state }) => {
@@ -260,9 +261,25 @@ const CHANGE_GOODS: readonly string[] = [
 const isReported = (kind: string, isUnderstood: boolean) =>
   isUnderstood ? CHANGE_GOODS.includes(kind) : kind !== kinds.VL_INTEGRATION_DELIVER_ORDER
 
+/** What another app says of an order that it has just handed in must find it there. */
+const isTooEarly =
+  ({ action, stopKey, orders, orderKey }: IntegrationMessage) =>
+  (state: RootState): boolean => {
+    const numbers =
+      action === kinds.VL_INTEGRATION_DELIVER_ORDER
+        ? (parseRecords(orders) ?? []).map(({ number }) => number)
+        : [action === kinds.VL_INTEGRATION_CANCEL_ORDER && orderKey]
+    return numbers.some(number => isBeingAdded(state, stopKey, number))
+  }
+
 function* takeMessage(message: IntegrationMessage | undefined) {
   const kind = message?.action
   if (!kind) return
+  while (yield* read(isTooEarly(message))) {
+    yield* until((state: RootState) => !isTooEarly(message)(state))
+    // Between the two calls that bring it nothing waits for a moment.
+    yield* wait(0)
+  }
   const { reports } = yield* services()
   let isUnderstood = false
   yield* send((now: Now) => {

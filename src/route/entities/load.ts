@@ -32,10 +32,11 @@ const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
 const ONLINE = 'online'
 const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loadId}`
 
+/** What waits in the queue is always a reload. Another driver may have logged in meanwhile. */
 const isReloadOfOther = (
   { entities }: RouteEntitiesState,
-  { hasLoadedRouteBefore, routeId }: LoadArgs,
-): boolean => Boolean(hasLoadedRouteBefore) && getCurrentRoute(entities)?.id !== routeId
+  { hasLoadedRouteBefore, queueId, routeId }: LoadArgs,
+): boolean => Boolean(hasLoadedRouteBefore || queueId) && getCurrentRoute(entities)?.id !== routeId
 
 /** What is asked for beside a route may come when the driver has chosen another one. */
 export const isOfRequestedRoute = (
@@ -80,6 +81,14 @@ export const supersedeLoads = ({ pendingLoads }: RouteEntitiesState): Table<Load
   Object.fromEntries(
     Object.keys(pendingLoads).map(key => [key, key.startsWith(ONLINE) ? 'superseded' : 'overtaken']),
   )
+
+/** Where answers change places, the later one was asked for earlier: it's older than what is there. */
+export function supersedeOlder(state: RouteEntitiesState, args: LoadArgs): RouteEntitiesState {
+  const keys = Object.keys(state.pendingLoads)
+  const older = keys.slice(0, Math.max(0, keys.indexOf(keyOf(args)))).filter(key => key.startsWith(ONLINE))
+  const ages = Object.fromEntries(older.map(key => [key, 'superseded' as const]))
+  return older.length > 0 ? { ...state, pendingLoads: { ...state.pendingLoads, ...ages } } : state
+}
 
 /** What is asked for online dies with the page. */
 export const withoutOnlineLoads = ({ pendingLoads }: RouteEntitiesState): Table<LoadAge> =>

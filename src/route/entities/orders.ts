@@ -20,7 +20,6 @@ import {
 } from '../actions'
 import { ORDER, STOP } from '../recordKinds'
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
-import { isFullyDelivered } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
 import { getFirstActualSize } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
@@ -67,7 +66,7 @@ const isTooLate = (
 
 /**
  * Where only whole orders or stops are checked, their lines went as planned with them, or not at all. What was left of
- * an order that came in part nobody knows: its lines stay as they are.
+ * an order that came in part nobody knows: none of it is offered to others.
  */
 function settleLines(
   state: RouteEntitiesState,
@@ -88,7 +87,7 @@ function settleLines(
   return withTables(state, {
     lineItems: patchAll(
       patchAll(lineItems, refused, () => NO_DONE_SIZES),
-      linesOf(isFullyDelivered),
+      linesOf(sizes => getFirstActualSize(sizes) > 0),
       item => ({ ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true }),
     ),
   })

@@ -10,9 +10,10 @@ import { deliveryDetailActions, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEnti
 import { getRowId } from '../itemChecking/itemStatus'
 import type { ItemValidation } from '../itemChecking/rows'
 import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
-import type { Id, Table } from '../records'
+import type { Id, Sizes, Table } from '../records'
 import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
 import { type KnownStop, type SummedChild, sumActuals, sumUpStops } from '../rules/sizeSums'
+import { SLOTS } from '../rules/sizes'
 
 type Given = Readonly<Record<string, never>>
 
@@ -66,6 +67,14 @@ export const followChange = (rowIds: readonly string[], validations: Table<ItemV
     ? deliveryDetailActions.finishItemChecking({ mustQueueData: true })
     : deliveryDetailActions.startItemChecking()
 
+const DONE_SIZES = SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`] as const)
+
+/** Of units that the other app leaves out the phone keeps its own count: the office hears it too. */
+const withOwnCount = (item: object, line: Sizes | undefined) => ({
+  ...Object.fromEntries(DONE_SIZES.flatMap(size => (line?.[size] ? [[size, line[size]]] : []))),
+  ...item,
+})
+
 /** Takes over what another app has delivered at the stop, and passes it on to the office. */
 export function integrationDeliverOrder(delivery: Delivery, send: (action: Action) => void): void {
   const { data, stopId, selectedStops, selectedStopOrders, selectedStopLineItems } = delivery
@@ -97,7 +106,11 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
       return { item, line: hasLines && detailLevel === LINE_ITEM ? line : undefined }
     })
     const lineItems = lines.flatMap(({ item, line }) => (line ? [{ ...item, id: line.id }] : []))
-    lineItemList.push(...lines.flatMap(({ item, line }) => (line ? [{ ...item, ...identify(line) }] : [])))
+    lineItemList.push(
+      ...lines.flatMap(({ item, line }) =>
+        line ? [{ ...withOwnCount(item, line), ...identify(line) }] : [],
+      ),
+    )
     // What was delivered before, or by hand, counts too.
     const allLines = knownLines.map(
       line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild,
@@ -105,7 +118,10 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
     orderList.push({
       ...whole,
       ...(hasLines && {
-        lineItems: lines.map(({ item, line }) => ({ ...item, ...(line && identify(line)) })),
+        lineItems: lines.map(({ item, line }) => ({
+          ...withOwnCount(item, line),
+          ...(line && identify(line)),
+        })),
       }),
       ...identify(known),
     })

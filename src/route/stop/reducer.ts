@@ -181,6 +181,8 @@ export const stopReducer = createReducer(
   }),
   on(SET_START_TIME_BULKARRIVE, (stop, time) => {
     stop.startTimeBulkArrive = time
+    // Of a group that another driver has left open.
+    stop.arriveAllDate = undefined
   }),
   on(ARRIVE_ALL_STOPS, (stop, { args }) => {
     stop.arriveAllDate = args.actualArrival

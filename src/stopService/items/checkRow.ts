@@ -1,8 +1,9 @@
 import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../configuration/selectors'
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../route/actions'
 import { calculateMultipleItemsStatus } from '../../route/itemChecking/itemStatus'
-import type { ItemCheckingRow } from '../../route/itemChecking/rows'
-import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
+import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
+import { isFullyDelivered } from '../../route/rules/deliveryOutcome'
+import { getFirstActualSize, hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
@@ -10,6 +11,9 @@ import { deliveryDetailSelectors } from '../selectors'
 import { askForItemReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
+
+/** Nobody has said anything of it since, but it was delivered by another plan, or counted on another phone. */
+const isDoneOtherwise = ({ entity }: ItemRow) => getFirstActualSize(entity) > 0 && !isFullyDelivered(entity)
 
 /** A tap on the mark of an order or item: it's delivered as planned, or no longer checked. */
 export const checkRow =
@@ -27,10 +31,13 @@ export const checkRow =
       if (getMandatoryReasonForPickup(state) && rest.some(({ entity }) => hasPickupSizes(entity))) {
         return askForItemReason('pickedUp', row)
       }
-      return rest.map(item => validateItem(item))
+      return rest.map(item => [
+        isDoneOtherwise(item) ? checkPricesAfterToggleItem(item) : [],
+        validateItem(item),
+      ])
     }
     const validations = deliveryDetailSelectors.getCurrentValidations(state)
     const status = calculateMultipleItemsStatus(getItems(row), validations)
-    const hasNewPrice = status === 'REMOVED' || status === 'EDITED'
+    const hasNewPrice = status === 'REMOVED' || status === 'EDITED' || getItems(row).some(isDoneOtherwise)
     return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
   }

@@ -37,7 +37,7 @@ import { every, type Routine } from '../../store/watch'
 import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { roundAmount, sum } from '../../util/decimal'
-import { getSelectedStopOrdersWithItems } from '../selectors'
+import { getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
 import { askAfterDeletion, changeOrders, mustPaymentsFollow } from './registeredPayments'
 
 /** The orders that the row is about, with those of their line items that it stands for. */
@@ -155,12 +155,11 @@ const takeBack =
   (row: ItemCheckingRow) =>
   ({ state }: Now): Sendable => {
     const orders = getOrdersOfRow(state, row)
+    const isOpenAgain = getConfirmDeliveriesBeforeDepart(state)
+    const mark = isOpenAgain ? {} : { byPlan: true }
     const untouched = (item: Sizes & { readonly id: Id }) => [
       item.id,
-      {
-        ...FORGOTTEN_DONE,
-        ...(getConfirmDeliveriesBeforeDepart(state) ? {} : { ...asPlanned(item), byPlan: true }),
-      },
+      { ...FORGOTTEN_DONE, ...(isOpenAgain ? {} : asPlanned(item)), ...mark },
     ]
     return changeOrders(
       orders.map(({ order }) => order.id),
@@ -172,8 +171,9 @@ const takeBack =
           ),
         ),
         updateEntities({
+          stops: Object.fromEntries(getSelectedStopsUnmerged(state).map(({ id }) => [id, mark])),
           orders: Object.fromEntries(
-            orders.filter(({ isWhole }) => isWhole).map(({ order }) => untouched(order)),
+            orders.map(({ order, isWhole }) => (isWhole ? untouched(order) : [order.id, mark])),
           ),
           lineItems: Object.fromEntries(orders.flatMap(({ changed }) => changed.map(untouched))),
         }),

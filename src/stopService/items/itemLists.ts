@@ -8,6 +8,7 @@ import {
   deliveryDetailActions,
   FETCH_ROUTE_DETAILS,
   productUnloadActions,
+  REMOVE_STOPS,
   SYNC_ROUTE_BY_NOTIFICATION,
 } from '../../route/actions'
 import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
@@ -101,7 +102,7 @@ export const itemCheckingRoutine = [
   ),
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.startItemChecking()),
   // Rows aren't stored; and after a load what was made on the phone may have got other ids.
-  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], () =>
+  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, REMOVE_STOPS], () =>
     rebuildOpen(...itemLists),
   ),
   // Its rows show what the goods cost, which follows from what was reported.

@@ -19,8 +19,8 @@ import { COMPLETED } from '../../route/routeStatus'
 import {
   getActiveRouteId,
   getActiveRouteStatus,
-  getArriveAllDate,
   isArrivingDestinationOrCompletingRoute,
+  isAtCustomer,
 } from '../../route/selectors'
 import { resetRouteViewReducerState } from '../../routeView/actions'
 import { LOGOUT } from '../../session/security/actions'
@@ -49,18 +49,13 @@ import {
 } from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
-const isAtStops = (state: RootState) => {
-  const open = getNavigationStackComponents(state)
-  return (
-    open.includes('StopArrivalDetailsPage') ||
-    (open.includes('BulkArrivalPage') && getArriveAllDate(state) !== undefined)
-  )
-}
+const isBusyAtStop = (state: RootState) =>
+  isAtCustomer(state) || getNavigationStackComponents(state).includes('StopArrivalDetailsPage')
 
 /** A report that is under way says how the route ended. And nobody is taken away from a stop, or several. */
 const mayLeave = (state: RootState) =>
   !isArrivingDestinationOrCompletingRoute(state) &&
-  !(getActiveRouteStatus(state) === COMPLETED && isAtStops(state))
+  !(getActiveRouteStatus(state) === COMPLETED && isBusyAtStop(state))
 
 /** With the route the driver may go off duty, or does. */
 export function* endDuty() {

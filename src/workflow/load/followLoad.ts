@@ -17,7 +17,7 @@ import {
   hasDepartedOrigin,
   isArrivalRefused,
   isArrivingDestinationOrCompletingRoute,
-  isDetails,
+  isAtCustomer,
   isLeavingRoute,
   wasLastStopDestination,
 } from '../../route/selectors'
@@ -40,9 +40,6 @@ const isReady = (state: RootState) =>
 /** After a login the driver waits for the route, whoever has asked for the answer that brings it. */
 const isWaitedFor = (state: RootState) => isOnFirstLoginPage(state) && !isSessionStarting(state)
 
-/** A customer may be signing: nobody is taken away from there by what the office has changed. */
-const isAtStop = (state: RootState) => hasDepartedOrigin(state) && !isDetails(state)
-
 /** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
 const followLoad =
   (event: Loaded) =>
@@ -59,7 +56,8 @@ const followLoad =
     // A route that was open already stays as it is until the arrival is reported.
     const opensPages =
       (!args.preventNavigationOnSuccess || isWaitedFor(state)) &&
-      !(args.cameFromNotification && isAtStop(state)) &&
+      // A customer may be signing: nobody is taken away from there by what the office has changed.
+      !(args.cameFromNotification && isAtCustomer(state)) &&
       isReady(state) &&
       (isFirst || !isAtDestination)
     // The arrival itself may have asked for this load. One that the office refused is the driver's to repeat.
@@ -68,7 +66,7 @@ const followLoad =
     return [
       isFirst ? fetchRouteData : askForNeeded,
       // The office hasn't heard yet of what waits, and the phone has forgotten it: stops that are done look open.
-      outcome === 'first' && hasItemInQueue(state) ? syncRoute(true) : [],
+      outcome === 'first' && hasItemInQueue(state) ? syncRoute(true, false, true) : [],
       opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]

@@ -13,9 +13,19 @@ import {
   takeNew,
 } from '../../plugins/pushNotification/pushes'
 import { getLastSequence, getPushKey } from '../../plugins/pushNotification/selectors'
-import { checkApproval, FETCH_ROUTE_PATH, removeStops, SYNC_ROUTE_BY_NOTIFICATION } from '../../route/actions'
+import {
+  checkApproval,
+  FETCH_ROUTE_PATH,
+  removeStops,
+  SYNC_ROUTE_BY_NOTIFICATION,
+  syncRoute,
+} from '../../route/actions'
+import { getPhoneId } from '../../route/entities/twins'
+import type { Id, RouteTables } from '../../route/records'
 import {
   getActiveRouteId,
+  getRawOrders,
+  getRawStops,
   getRequestApprovalIds,
   isForroEnabled,
   isRouteLeftOver,
@@ -25,7 +35,7 @@ import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/notificationF
 import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { type ActionOf, is } from '../../store/action'
 import { ask, read, send } from '../../store/effects'
-import type { Now } from '../../store/state'
+import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { loadRouteAgain } from './requestRouteDetails'
 
@@ -63,7 +73,7 @@ const syncRouteByNotification =
         routeId: getActiveRouteId(state) ?? 0,
         payloadFilter: {
           ...NOTIFICATION_SYNC_FILTERS,
-          ordersFilters: [...ordersFilters, ...keys],
+          ordersFilters: [...ordersFilters, 'paymentMethod.id', ...keys],
           lineItemsFilters: [...lineItemsFilters, ...keys],
           routeFilters: isReplanned ? [...routeFilters, 'proactiveRouteOptApplied'] : routeFilters,
         },
@@ -78,6 +88,15 @@ const syncRouteByNotification =
     )
   }
 
+/** Of a second visit that was made here the phone may not have learned yet what the office calls it. */
+const isPerhapsMade = (state: RootState, stopIds: readonly (string | number)[]) => {
+  const stops = getRawStops(state)
+  return (
+    Object.values(stops).some(({ serverId }) => serverId === 0) &&
+    stopIds.some(id => getPhoneId(stops, Number(id)) === undefined)
+  )
+}
+
 /** Brings what the office changed to the phone. Tells whether that's done. */
 function* updateRoute(batch: Batch) {
   const routeId = yield* read(getActiveRouteId)
@@ -87,6 +106,7 @@ function* updateRoute(batch: Batch) {
   const stops = ofType(batch, 'STOP')
   const routes = ofType(batch, 'ROUTE')
   const removed = stops.filter(stop => has([stop], 'REMOVE_STOP')).flatMap(getNamedIds)
+  if (yield* read(isPerhapsMade, removed)) yield* send(syncRoute(true))
   if (removed.length > 0) yield* send(removeStops(removed.map(Number)))
 
   const isReplanned = has(routes, 'ROUTE_PLANNED_UPDATE')
@@ -115,7 +135,26 @@ function* updateRoute(batch: Batch) {
     SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED,
     SYNC_ROUTE_BY_NOTIFICATION.FAILED,
   )
-  return is(answer, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED)
+  if (!is(answer, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED)) return false
+  // Such an answer only adds to what the phone has.
+  if (yield* read(hasMore, answer.payload.data.entities)) yield* send(syncRoute(true))
+  return true
+}
+
+/** Tells that the phone has orders, or lines of them, that the office has taken away. */
+function hasMore(state: RootState, { stops = {}, orders = {} }: Partial<RouteTables>): boolean {
+  const known = getRawOrders(state)
+  const isOfOffice = (id: Id) => !known[id]?.newOrder && !known[id]?.fromIntegration
+  const lacks = (answered?: readonly Id[], stored: readonly Id[] = []) =>
+    answered !== undefined && stored.some(id => !answered.includes(id))
+  return (
+    Object.values(stops).some(({ id, orders: answered }) =>
+      lacks(answered, getRawStops(state)[id]?.orders?.filter(isOfOffice)),
+    ) ||
+    Object.values(orders).some(
+      ({ id, lineItems }) => isOfOffice(id) && lacks(lineItems, known[id]?.lineItems),
+    )
+  )
 }
 
 type Retrieved = ActionOf<typeof RETRIEVE_NOTIFICATION_FROM_SEQUENCE.SUCCEEDED>

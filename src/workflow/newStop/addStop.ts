@@ -32,6 +32,7 @@ import {
   isAddingStop,
   isForroEnabled,
   isLeavingRoute,
+  isOnBulkArrivalMode,
   isSelectedStopDone,
 } from '../../route/selectors'
 import type { Id } from '../../server/records'
@@ -42,7 +43,7 @@ import { read } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine, throttle } from '../../store/watch'
-import { pushNavigation, resetNavigation } from '../../ui/actions'
+import { pushNavigation, resetNavigation, showPage } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { getNavigationStackComponents } from '../../ui/selectors'
 import { createId } from '../../util/id'
@@ -129,7 +130,7 @@ interface NewStop {
 }
 
 /** The driver has gone on to another stop before the new one was there. */
-const isAtCustomer = (state: RootState) =>
+const isAtAnotherStop = (state: RootState) =>
   getNavigationStackComponents(state).includes('StopArrivalDetailsPage') &&
   getSelectedStopKeys(state).length > 0 &&
   !isSelectedStopDone(state)
@@ -144,8 +145,11 @@ const openNewStop =
     const list = open.indexOf('StopListPage')
     const toList = [...(list < 0 ? open : open.slice(0, list)), 'StopListPage'] as const
     const stop = getActiveStops(state).find(each => each.key === key)
-    if (isAtCustomer(state)) return stop ? [] : notice('route.stop.comesLater')
-    if (!stop) return [selectStop(), resetNavigation([...toList]), notice('route.stop.comesLater')]
+    const tell = stop ? [] : notice('route.stop.comesLater')
+    if (isAtAnotherStop(state)) return tell
+    // Those that are served together come first.
+    if (isOnBulkArrivalMode(state)) return [showPage('BulkArrivalPage'), selectStop(), tell]
+    if (!stop) return [selectStop(), resetNavigation([...toList]), tell]
     const hasLeftovers = !isClone && getShortDeliveredLineItemsSize(state) > 0
     return [
       selectStop(stop),

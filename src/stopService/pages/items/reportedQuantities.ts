@@ -8,7 +8,7 @@ import { computeItemActuals } from '../../../route/itemChecking/actualQuantities
 import type { ItemRow } from '../../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import { isSelectedStopDone } from '../../../route/selectors'
-import { deliveryDetailSelectors } from '../../selectors'
+import { getStandingChecks } from '../../selectors'
 import type { RowEntity } from './rowEntity'
 
 /** Tells of an item that isn't checked whether it counts as delivered all the same. */
@@ -29,7 +29,7 @@ const getCountsUnchecked = createSelector(
 
 /** Gives the record of an item with the quantities that will be reported as things stand. */
 export const getWithQuantities = createSelector(
-  [deliveryDetailSelectors.getCurrentValidations, getCountsUnchecked],
+  [getStandingChecks, getCountsUnchecked],
   (validations, countsUnchecked) =>
     (item: ItemRow): RowEntity =>
       computeItemActuals(item as Parameters<typeof computeItemActuals>[0], {
