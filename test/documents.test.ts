@@ -23,7 +23,7 @@ import {
   getSelectedStop,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import {
   documentInvoicePopupActions,
@@ -327,6 +327,20 @@ describe('a number is on one invoice only', () => {
         blockSequence()
         await print()
         app.send(resetQueueReducerState())
+      },
+      '0000412',
+      'L0000414',
+    ],
+    [
+      'somebody else was there meanwhile',
+      async () => {
+        blockSequence()
+        await print()
+        for (const user of simulator.data.users) user.isExpired = false
+        app.send(requestApiCall('logout', {}, LOGOUT))
+        await until(() => !app.read(isLoggedIn))
+        app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
+        await until(() => app.page() === 'RouteLoadPage')
       },
       '0000412',
       'L0000414',

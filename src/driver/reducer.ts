@@ -145,7 +145,8 @@ const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_B
 
 export const reducer = createReducer<DriverState>(
   initialState,
-  on(RESET_DRIVER_REDUCER_STATE, () => initialState),
+  // Numbers that are on paper stay used, also when somebody else logs in meanwhile.
+  replaceOn(RESET_DRIVER_REDUCER_STATE, ({ unsentSequence }) => ({ ...initialState, unsentSequence })),
 
   on(FETCH_DRIVER.REQUESTED, (state, { args }) => {
     state.notDriverError = undefined

@@ -85,13 +85,17 @@ export const PaymentCard = bind(
   const { formatMessage, locale } = useIntl()
   const { id = payment.paymentMethod?.id ?? 0, description = '', askPaymentDocument } = method ?? {}
   const asksForDocument = Number(askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.ONLY_ONE
+  // Where amounts can't be typed, a method that takes less would leave a part open.
+  const offered = otherMethods.filter(
+    ({ value }) => canSplit || (limits[value] ?? 0) >= (payment.amount ?? 0),
+  )
   return (
     <Card>
       <div className={styles.fields}>
         <div className={styles.method}>
           <SelectField
             label={formatMessage({ id: 'driver.methodPayment' })}
-            options={[{ label: description, value: id }, ...otherMethods].map(({ label = '', value }) => ({
+            options={[{ label: description, value: id }, ...offered].map(({ label = '', value }) => ({
               label,
               value: String(value),
             }))}

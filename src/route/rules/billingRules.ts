@@ -1,10 +1,16 @@
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { Sizes, SkuRecord, Table } from '../../server/records'
-import { add, multiply, roundAmount } from '../../util/decimal'
+import { add, multiply, roundAmount, subtract } from '../../util/decimal'
 import { type ExpressionInputs, evaluate, findFault, getProperty } from '../../util/expression'
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
-import { atMostPlanned, getPlannedPrice, getProportionalPrice, type PricedItem } from './prices'
+import {
+  atMostPlanned,
+  compareWithPlan,
+  getPlannedPrice,
+  getProportionalPrice,
+  type PricedItem,
+} from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 /** What a billing rule is for. */
@@ -123,7 +129,9 @@ const toInputs = (names: KnownNames, given: KnownNames): ExpressionInputs => ({
 })
 
 const FILTER_FUNCTIONS = {
-  isPartialDelivery: (item: unknown) => isRecord(item) && isPartiallyDelivered(item as Sizes),
+  /** Nothing is missing where a case came in place of loose bottles. */
+  isPartialDelivery: (item: unknown) =>
+    isRecord(item) && isPartiallyDelivered(item as Sizes) && (compareWithPlan(item as PricedItem) ?? -1) < 0,
   isCancelled: (item: unknown) => isRecord(item) && isNotDelivered(item as Sizes),
 }
 
@@ -222,7 +230,8 @@ export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
   const { sku } = lineItem
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
   const isNewOrder = order.newOrder ?? false
-  const isShort = actualSize < plannedSize && getPlannedPrice(lineItem) !== 0
+  const isShort =
+    (compareWithPlan(lineItem) ?? subtract(actualSize, plannedSize)) < 0 && getPlannedPrice(lineItem) !== 0
   const rule =
     isNewOrder || isShort
       ? findBillingAppliedRule({

@@ -1,5 +1,5 @@
 import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
-import { add, divide, multiply, subtract, sum } from '../../util/decimal'
+import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
 import { getFirstActualSize, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
@@ -77,6 +77,15 @@ function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): read
   return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
 }
 
+/** Above 0 if more changed hands than planned, below 0 if less; undefined where nobody can compare the units. */
+export function compareWithPlan(item: PricedItem): number | undefined {
+  const quantities = getQuantities(item)
+  const comparable = toComparable(quantities, item.sku)
+  return comparable.length === quantities.length
+    ? sum(comparable.map(({ planned, actual }) => subtract(actual, planned)))
+    : undefined
+}
+
 /**
  * All that's planned of an item, and what was done with it, in its first unit: of 4 cases and 3 bottles, say, 4.5 cases.
  * Where nobody knows what the other units hold, their prices tell.
@@ -117,7 +126,13 @@ function priceByThePiece(item: PricedItem): number {
   const plannedPrice = getPlannedPrice(item)
   // Of a gift only what comes on top is charged.
   if (plannedPrice === 0) return multiply(unitPrice, Math.max(0, subtract(first.actual, first.planned)))
-  if (unitPrice <= 0) return getPart(plannedPrice, toComparable(quantities, sku))
+  const comparable = toComparable(quantities, sku)
+  if (unitPrice <= 0) return getPart(plannedPrice, comparable)
+  // Of a discounted total nothing may be left for the others.
+  if (comparable.length === quantities.length) {
+    const worth = multiply(multiply(unitPrice, first.planned), sum(comparable.map(({ actual }) => actual)))
+    return divide(worth, comparable[0]?.planned)
+  }
   return add(multiply(unitPrice, first.actual), getPart(getPriceOfOthers(item, first), others))
 }
 
@@ -132,8 +147,11 @@ export function getProportionalPrice(item: PricedItem, { isCounted = true }: Cou
   const isAsPlanned = quantities.length > 0 && quantities.every(({ planned, actual }) => actual === planned)
   if (isAsPlanned && !hasReason) return plannedPrice
   // More of the same costs as much as what was planned of it.
-  const isMore = quantities.length === 1 && quantities.every(({ planned, actual }) => actual > planned)
-  return isMore && !hasReason && plannedPrice > 0
-    ? getPart(plannedPrice, quantities)
-    : atMostPlanned(item, priceByThePiece(item))
+  const comparable = toComparable(quantities, item.sku)
+  // In whole cents, as what's computed when the driver counts: else two phones differ, and the day's money has a rest.
+  return roundAmount(
+    (compareWithPlan(item) ?? 0) > 0 && !hasReason && plannedPrice > 0
+      ? getPart(plannedPrice, comparable)
+      : atMostPlanned(item, priceByThePiece(item)),
+  )
 }

@@ -1,6 +1,7 @@
 import { createSelector } from 'reselect'
 import { isBankCheck } from '../../route/paymentMethod/rules'
 import {
+  getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
   getRegisteredPaymentsByStop,
   getSelectedStopDebitOrders,
@@ -13,14 +14,14 @@ import { openPayments } from '../items/registeredPayments'
 import type { PendingAction } from './pendingAction'
 
 /**
- * Checks with which the customer pays, and whether they were typed. Once the driver has registered checks, only those
- * without a number are left.
+ * Checks with which the customer pays, and whether they were typed. Once the driver has registered checks, or all that
+ * is to be paid, only those without a number are left.
  */
 const getBankChecks = createSelector(
-  [getSelectedStopDebitOrders, getRegisteredPaymentsByStop],
-  (orders, registered): readonly boolean[] => {
+  [getSelectedStopDebitOrders, getRegisteredPaymentsByStop, getAmountRemainingOfSelectedStop],
+  (orders, registered, remaining): readonly boolean[] => {
     const registeredChecks = registered.filter(isBankCheck)
-    return registeredChecks.length > 0
+    return registeredChecks.length > 0 || (registered.length > 0 && remaining === 0)
       ? registeredChecks.filter(({ documentKey }) => !documentKey).map(() => false)
       : orders
           .flatMap(({ paymentDescription }) => paymentDescription)

@@ -72,10 +72,11 @@ function* reportGroup(visits: ReturnType<typeof getOpenVisits>, { obstacles }: D
     yield* wait(0)
     yield* reportChecks()
     if (yield* read(isCounted)) counted.push(...visit.stopKeys)
-    // Where nothing was recorded, all goes as planned.
-    if (!(yield* read(isAnythingRecorded))) continue
+    const isOpen = yield* read(isMoneyOpen)
+    // Where nothing was recorded, all goes as planned; but a check has a number.
+    if (!isOpen && !(yield* read(isAnythingRecorded))) continue
     const obstacle = yield* read(findObstacle, obstacles)
-    if (obstacle || (yield* read(isMoneyOpen))) {
+    if (obstacle || isOpen) {
       yield* send(pushNavigation('StopArrivalDetailsPage'), obstacle?.tell ?? [])
       return
     }
