@@ -2,6 +2,7 @@ import type { ApiError } from '../server/apiError'
 import type { LoggedInDriver } from '../server/operations/driver'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, LocationRecord, Table, Time } from '../server/records'
+import { HELPER_LOGIN } from '../session/security/actions'
 import { createReducer, on, replaceOn } from '../store/reducer'
 import { helperLoginPopupActions } from '../ui/popups'
 import {
@@ -44,6 +45,8 @@ interface HelperRef {
 /** Without a status the helper's duty hasn't begun. */
 export interface HelperHosRecord {
   readonly id: Id
+  /** Of who has given the password on this phone. */
+  readonly login?: string
   readonly status?: HosEventType
   readonly lastStatusTime?: Time
 }
@@ -72,6 +75,8 @@ interface DriverState {
   readonly helpers: Table<HelperHosRecord>
   /** What follows when the countdown ends, until it's recorded; and whether the helpers take part. */
   readonly hosEvent?: HosEventType
+  /** The time of the tap: who puts the phone away stops the countdown. */
+  readonly hosEventTime?: Time
   readonly makeHosForDriverAndHelpers?: boolean
   readonly helperBeingAssigned?: HelperRef
   readonly helperBeingUnassigned?: HelperRef
@@ -185,10 +190,16 @@ export const reducer = createReducer<DriverState>(
     ...recordEvent(state, args),
     lastLunchStatusTime: args.eventTime,
   })),
-  on(ANNOUNCE_HOS_EVENT, (state, announced) => {
+  on(ANNOUNCE_HOS_EVENT, (state, announced, { at = 0 }) => {
+    // That it's for the driver alone is said while it counts down.
+    if (announced.makeHosForDriverAndHelpers) state.hosEventTime = new Date(at).toISOString()
     Object.assign(state, announced)
   }),
 
+  // The route, which knows it too, may be gone before the helper's duty ends.
+  on(HELPER_LOGIN.SUCCEEDED, (state, { args: { helperId, username } }) => {
+    state.helpers[helperId] = { ...state.helpers[helperId], id: helperId, login: username }
+  }),
   on(ANNOUNCE_ASSIGN_HELPER, (state, { helperId, helperLogin }) => {
     state.helpers[helperId] = { ...state.helpers[helperId], id: helperId }
     state.helperBeingAssigned = { id: helperId, login: helperLogin }

@@ -45,6 +45,7 @@ export const getOnDutyTimeDurationMinutes = (state: RootState) =>
   getActiveHOSDayType(state).maxDutyMinutes ?? 0
 
 export const getHosEvent = ({ driver }: RootState) => driver.hosEvent
+export const getHosEventTime = ({ driver }: RootState) => driver.hosEventTime
 export const getMakeHosForDriverAndHelpers = ({ driver }: RootState) => driver.makeHosForDriverAndHelpers
 
 const NO_HELPER: Partial<HelperHosRecord> = {}

@@ -32,8 +32,8 @@ import {
   WAIT_END,
   WAIT_START,
 } from '../driver/constants'
-import { getHosEvent, getId, getLastStatusTime } from '../driver/selectors'
-import { allHelpersOnRouteAreInOnDuty } from '../route/selectors'
+import { getHosEvent, getHosEventTime, getId, getLastStatusTime } from '../driver/selectors'
+import { allHelpersOnRouteAreInOnDuty, hasStartedRoute } from '../route/selectors'
 import type { ArgsOf } from '../server/callServer'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -46,6 +46,7 @@ import {
   helperAssignmentPopupActions,
   hosCountdownPopupActions,
   startHOSPopupActions,
+  updateHosTimer,
 } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
@@ -81,22 +82,22 @@ export const recordHosEvent =
   }
 
 const recordForDriver =
-  (hosType: HosEventType): Sendable =>
+  (hosType: HosEventType, time?: Time): Sendable =>
   ({ state }) => {
     const driverId = getId(state)
-    return driverId === undefined ? [] : recordHosEvent(hosType, [driverId])
+    return driverId === undefined ? [] : recordHosEvent(hosType, [driverId], time)
   }
 
 /** Records an event for the driver, and for the helpers if it's theirs too: duty only with their passwords. */
 const recordForCrew =
-  (hosType: HosEventType): Sendable =>
+  (hosType: HosEventType, time?: Time): Sendable =>
   ({ state, now }) => {
     const driverId = getId(state)
     const helpers = getHelpersFor(state, hosType)
-    if (driverId === undefined || helpers.length === 0) return recordForDriver(hosType)
+    if (driverId === undefined || helpers.length === 0) return recordForDriver(hosType, time)
     return hosType === ON_DUTY || hosType === OFF_DUTY
-      ? changeDutyOf(helpers, hosType, now)
-      : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)])
+      ? changeDutyOf(helpers, hosType, time ?? now)
+      : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)], time)
   }
 
 interface RunningEvent {
@@ -134,10 +135,13 @@ const RUNNING_EVENTS: { readonly [Event in HosEventType]?: RunningEvent } = {
 /** The countdown is over, or the driver didn't want to wait for it. Once it's recorded nothing is announced. */
 export const recordAnnouncedEvent = ({ state }: Now): Sendable => {
   const status = getHosEvent(state)
+  const time = getHosEventTime(state)
   return [
     hosCountdownPopupActions.closePopUp(),
-    status ? recordForCrew(status) : [],
-    status && RUNNING_EVENTS[status] ? startHOSPopupActions.savePopUpData({ isVisible: true, status }) : [],
+    status ? recordForCrew(status, time) : [],
+    status && RUNNING_EVENTS[status]
+      ? [startHOSPopupActions.savePopUpData({ isVisible: true, status }), updateHosTimer(time)]
+      : [],
   ]
 }
 
@@ -172,12 +176,12 @@ export const countDownToHosEvent = (hosEvent: HosEventType): Sendable =>
 /** The driver says yes to the end of the working day, which follows at once. */
 export const confirmEndOfDuty: Sendable = unlessJustRecorded(announceHosEvent(OFF_DUTY))
 
-/** Before the route the helpers' duty is next, or else the route itself. */
+/** Before the route the helpers' duty is next, or else the route itself. One may also go on for a second day. */
 const goOnAtRoute: Sendable = ({ state }) => {
-  if (!isOnPage(state, 'RouteAtAGlancePage')) return []
-  return allHelpersOnRouteAreInOnDuty(state)
-    ? countdownPopupActions.showPopUp()
-    : helperAssignmentPopupActions.showPopUp()
+  const isAtAGlance = isOnPage(state, 'RouteAtAGlancePage')
+  if (!isAtAGlance && !hasStartedRoute(state)) return []
+  if (!allHelpersOnRouteAreInOnDuty(state)) return helperAssignmentPopupActions.showPopUp()
+  return isAtAGlance ? countdownPopupActions.showPopUp() : []
 }
 
 /** The driver says yes to the start of the working day. */
