@@ -16,7 +16,7 @@ test('a hasty tap changes nothing on the next page, and the way back is never bl
   const { x, y, width, height } = (await driver.button('Arrival').first().boundingBox())!
   // A page that has just appeared takes no taps.
   await page.waitForTimeout(500)
-  for (const pause of [230, 0]) {
+  for (const pause of [230, 400, 0]) {
     await page.touchscreen.tap(x + width - 20, y + height / 2)
     await page.waitForTimeout(pause)
   }
@@ -58,4 +58,24 @@ test('a second tap on a main button does not hit the next one, and nobody else h
   expect(hasLeft()).toBe(false)
   await driver.tap('Leave')
   await expect.poll(hasLeft).toBe(true)
+})
+
+test('a swipe to the side does not leave the app', async ({ driver }) => {
+  const { page, simulator } = driver
+  await page.goto(simulator.origin)
+  await driver.fill('Server', simulator.url)
+  await driver.tap('Save')
+  await driver.sees('1 of 4')
+  const session = await page.context().newCDPSession(page)
+  for (const y of [150, 400]) {
+    await page.waitForTimeout(500)
+    for (const x of [70, 110, 150, 190, 230, 270, 310])
+      await session.send('Input.dispatchTouchEvent', {
+        type: x === 70 ? 'touchStart' : 'touchMove',
+        touchPoints: [{ x, y }],
+      })
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  await page.waitForTimeout(500)
+  await driver.sees('1 of 4')
 })

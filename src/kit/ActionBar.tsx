@@ -5,8 +5,8 @@ import { Button } from './Button'
 /** What can be done with a row or card, side by side under it. */
 export const ActionBar = ({ actions }: { readonly actions: readonly ActionItem[] }) => (
   <div className={styles.bar}>
-    {actions.map(({ key, isNext, ...action }) => (
-      <Button key={key} variant={isNext ? 'next' : 'flat'} {...action} />
+    {actions.map(({ key, ...action }) => (
+      <Button key={key} variant="flat" {...action} />
     ))}
   </div>
 )

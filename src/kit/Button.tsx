@@ -9,11 +9,10 @@ export interface ButtonProps {
   readonly id?: string
   readonly label: string
   readonly icon?: ReactNode
-  /**
-   * `main` is the one thing to do next on a screen; `quiet` takes its place where that lies elsewhere. `flat` stands in
-   * bars, its icon above a small label, and `next` among them is what comes next.
-   */
-  readonly variant?: 'main' | 'quiet' | 'plain' | 'danger' | 'flat' | 'next'
+  /** `main` is the one thing that a page or dialog is there for. `flat` stands in bars, its icon above a small label. */
+  readonly variant?: 'main' | 'plain' | 'danger' | 'flat'
+  /** In yellow: what comes next. That's the main button, unless told otherwise. */
+  readonly isNext?: boolean
   /** Says that something is going on. Taps still count. */
   readonly isBusy?: boolean
   readonly isDisabled?: boolean
@@ -37,6 +36,7 @@ export const Button = ({
   label,
   icon,
   variant = 'plain',
+  isNext = variant === 'main',
   isBusy = false,
   isDisabled = false,
   isUnready = false,
@@ -49,6 +49,7 @@ export const Button = ({
     id={id}
     className={styles.button}
     data-variant={variant}
+    data-next={isNext || undefined}
     data-block={isBlock || undefined}
     aria-busy={isBusy}
     disabled={isDisabled}

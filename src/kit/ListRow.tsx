@@ -66,7 +66,13 @@ export function ListRow({
     </>
   )
   return (
-    <div id={id} className={styles.row} data-selected={isSelected} data-dimmed={isDimmed}>
+    <div
+      id={id}
+      className={styles.row}
+      data-selected={isSelected}
+      data-dimmed={isDimmed}
+      data-acts={actions?.length ? true : undefined}
+    >
       <div className={styles.line}>
         {onTap ? (
           <button

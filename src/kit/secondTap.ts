@@ -2,15 +2,35 @@ import { useEffect } from 'react'
 
 /** A slow second tap comes this long after what the first one has brought up. */
 const SECOND_TAP_MS = 1000
+/** … and no further away, in px. */
+const SAME_PLACE = 30
 
 const findMainButton = (target: EventTarget | null) =>
-  target instanceof Element ? target.closest('[data-variant="main"], [data-variant="quiet"]') : null
+  target instanceof Element ? target.closest('[data-variant="main"]') : null
 
-/** Notes in the document whether the last tap went to a main button. */
+const findPage = ({ target }: Event) => (target instanceof Element ? target.closest('main') : null)
+
+/** Whether a tap, but no key, hits what the next page has between its bars where the last tap was. */
+const isSecondTap = (tap: MouseEvent, last: MouseEvent) =>
+  tap.detail > 0 &&
+  tap.timeStamp - last.timeStamp < SECOND_TAP_MS &&
+  Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < SAME_PLACE &&
+  findPage(tap) !== findPage(last) &&
+  (tap.target as Element).closest('main [data-scroller]') !== null
+
+/** Drops a second tap on the next page, and notes in the document whether the last tap went to a main button. */
 export function useTapNote() {
   useEffect(() => {
-    const note = ({ target }: Event) =>
-      document.documentElement.toggleAttribute('data-main-tap', findMainButton(target) !== null)
+    let last: MouseEvent | undefined
+    const note = (tap: MouseEvent) => {
+      if (last && isSecondTap(tap, last)) {
+        tap.stopPropagation()
+        // A checkbox would change all the same.
+        tap.preventDefault()
+      }
+      last = tap
+      document.documentElement.toggleAttribute('data-main-tap', findMainButton(tap.target) !== null)
+    }
     addEventListener('click', note, true)
     return () => removeEventListener('click', note, true)
   }, [])

@@ -2,7 +2,7 @@ import IconCreditCard from '@tabler/icons-react/icons/IconCreditCard'
 import IconEraser from '@tabler/icons-react/icons/IconEraser'
 import { useIntl } from 'react-intl'
 import { ActionBar } from '../kit/ActionBar'
-import { deliveryDetailActions, resetDataToChangePayments } from '../route/actions'
+import { resetDataToChangePayments } from '../route/actions'
 import { resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
 import {
   getAmountRegisteredOfSelectedStop,
@@ -28,7 +28,6 @@ const clearPayments = ({ state }: Now) => [
   Object.keys(getPaymentMethodsChangedToOrderBySelectedStop(state)).map(id =>
     resetPaymentMethodToOrder(Number(id)),
   ),
-  deliveryDetailActions.startItemChecking(),
 ]
 
 /** What the customer has to pay, and what of it is registered. */

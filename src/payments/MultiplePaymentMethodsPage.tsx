@@ -9,7 +9,7 @@ import { SelectField } from '../kit/SelectField'
 import { getAmountRemaining, getOrderPayments, getRelatedPaymentMethods } from '../route/selectors'
 import { StopLine } from '../stopService/pages/items/StopLine'
 import { bind } from '../store/bind'
-import { addMethod, canRegister, registerPayments } from './changePayments'
+import { addMethod, canRegister, isCheckMissing, registerPayments } from './changePayments'
 import { Money } from './Money'
 import { PaymentCard } from './PaymentCard'
 
@@ -21,9 +21,10 @@ export const MultiplePaymentMethodsPage = bind(
     methods: getRelatedPaymentMethods,
     canSplit: getAllowMultiplePaymentMethods,
     canRegister,
+    isCheckMissing,
   },
   { addMethod, register: () => registerPayments },
-)(({ payments, remaining, methods, canSplit, canRegister, addMethod, register }) => {
+)(({ payments, remaining, methods, canSplit, canRegister, isCheckMissing, addMethod, register }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -33,6 +34,7 @@ export const MultiplePaymentMethodsPage = bind(
           id="register"
           label={formatMessage({ id: 'driver.registerPayment' })}
           icon={<IconCheck />}
+          isNext={!isCheckMissing}
           isDisabled={!canRegister}
           action={register}
         />

@@ -60,6 +60,7 @@ const CheckSummary = bind(
       )}
       <Button
         isBlock
+        isNext={!documentKey}
         label={formatMessage({ id: 'bankCheckPopup.title' })}
         icon={<IconPencil />}
         onTap={() => openCheck(payment)}

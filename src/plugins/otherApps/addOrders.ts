@@ -1,7 +1,7 @@
 import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { getNormalPriorityRequests } from '../../calls/queue/selectors'
-import { ADD_ORDER, deliveryDetailActions, FETCH_SKU_ID, type OrderOfOtherApp } from '../../route/actions'
+import { ADD_ORDER, FETCH_SKU_ID, type OrderOfOtherApp } from '../../route/actions'
 import { withoutNames } from '../../route/jobs/integrationDeliverOrder'
 import { sumChildSizes } from '../../route/rules/sizeSums'
 import { fillMissingSizes, hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
@@ -105,8 +105,5 @@ export const addOrdersRoutine = [
   every(FETCH_SKU_ID.DEQUEUED, ({ payload }) => tellIfRefused(payload.data)),
   every(ADD_ORDER.DEQUEUED, ({ payload }) =>
     payload.args.fromIntegration ? tellIfRefused(payload.data) : [],
-  ),
-  every(ADD_ORDER.SUCCEEDED, ({ payload }) =>
-    payload.args.fromIntegration ? deliveryDetailActions.startItemChecking() : [],
   ),
 ] satisfies Routine

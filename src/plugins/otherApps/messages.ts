@@ -24,7 +24,7 @@ import {
 } from '../../route/actions'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import { requestWorkerCall } from '../../route/jobs/actions'
-import { followChange, parseRecords } from '../../route/jobs/integrationDeliverOrder'
+import { parseRecords, repeatCounts } from '../../route/jobs/integrationDeliverOrder'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Ref } from '../../route/records'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
@@ -194,7 +194,7 @@ const cancelOrder: Handler = ({ orderKey, cancelCodeKey }, { state }) => {
       { orderList: [canceled], orderWithKeyEnabled: orderWithKeyEnabled(state) },
       SEND_ORDER_LIST,
     ),
-    followChange(
+    repeatCounts(
       [getRowId(ORDER, order.id), ...lineItems.map(id => getRowId(LINE_ITEM, id))],
       getChecks(state),
     ),

@@ -58,14 +58,14 @@ export const withoutNames = <Item extends object>({
   ...item
 }: Item & { readonly id?: unknown; readonly key?: unknown }) => item
 
-/**
- * The open list shows what another app has changed. But what the driver counted himself stands: the office, which has
- * just been told otherwise, hears it again.
- */
-export const followChange = (rowIds: readonly string[], validations: Table<ItemValidation>): Action =>
+/** What the driver counted himself stands: the office, which has just been told otherwise, hears it again. */
+export const repeatCounts = (
+  rowIds: readonly string[],
+  validations: Table<ItemValidation>,
+): readonly Action[] =>
   rowIds.some(rowId => rowId in validations)
-    ? deliveryDetailActions.finishItemChecking({ mustQueueData: true })
-    : deliveryDetailActions.startItemChecking()
+    ? [deliveryDetailActions.finishItemChecking({ mustQueueData: true })]
+    : []
 
 const DONE_SIZES = SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`] as const)
 
@@ -158,7 +158,7 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
       }),
     )
     send(pushMultipleItems(writes))
-    send(followChange([...rowsOf(ORDER, orders), ...rowsOf(LINE_ITEM, lineItems)], validations))
+    repeatCounts([...rowsOf(ORDER, orders), ...rowsOf(LINE_ITEM, lineItems)], validations).forEach(send)
   }
   if (unknown.length > 0) send({ type: INTEGRATION_WORKER_ADD_ORDERS, payload: unknown } as Action)
 }

@@ -59,8 +59,14 @@ export function isEnoughChecked(state: RootState, stop: StopWithOrders): boolean
 const isSelectedStopChecked = (state: RootState) => isEnoughChecked(state, getSelectedStop(state))
 
 /** Goods change hands where the driver is, not where the driver only looks. */
+const mayDeliver = (state: RootState) => isOnDuty(state) && !isDetails(state) && !isSelectedStopDone(state)
+
 export const shouldEnableDeliverButton = (state: RootState): boolean =>
-  isOnDuty(state) && !isDetails(state) && !isSelectedStopDone(state) && isSelectedStopChecked(state)
+  mayDeliver(state) && isSelectedStopChecked(state)
+
+/** Whether nothing else keeps the driver from delivering. */
+export const mustCheckGoods = (state: RootState): boolean =>
+  mayDeliver(state) && !isSelectedStopChecked(state)
 
 export const goodsToCheck: PendingAction = {
   name: 'destailAllItems',

@@ -117,16 +117,12 @@ function priceEdit(
   return getNewTotals(ofRow, lineItem => priceOf(asOrdered(lineItem, stored)))
 }
 
-/** The rows show prices. */
-const rebuildRows = deliveryDetailActions.startItemChecking()
-
 /** The edits count from here on, with what the orders cost by them. */
 export const applyHeldEdits = ({ state }: Now): Sendable =>
   Object.entries(getNewPricesTemporaryState(state)).map(([id, { item, validation, ...totals }]) => [
     setTotals(Number(id), totals),
     deliveryDetailActions.editItem(item, validation),
     removeNewPricesFromOrder(Number(id)),
-    rebuildRows,
   ])
 
 /** An edit is held until the payments fit it. */
@@ -135,7 +131,7 @@ const checkEdit =
   ({ state }: Now): Sendable => {
     const [ofRow] = getOrdersOfRow(state, item)
     const goBack = goBackToNavigation('StopArrivalItemDetailsPage')
-    if (!ofRow) return [deliveryDetailActions.editItem(item, validation), goBack, rebuildRows]
+    if (!ofRow) return [deliveryDetailActions.editItem(item, validation), goBack]
     const orderId = ofRow.order.id
     return [
       resetDataToChangePayments(),
@@ -199,11 +195,10 @@ const refuse =
 /** What the customer pays follows what the driver checks. */
 export const priceRoutine = [
   every(CHECK_PRICES_AFTER_EDIT_ITEM, ({ payload: { item, validation } }) => checkEdit(item, validation)),
-  every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => [takeBack(item), rebuildRows]),
+  every(CHECK_PRICES_AFTER_TOGGLE_ITEM, ({ payload: { item } }) => takeBack(item)),
   every(deliveryDetailActions.REMOVED_ITEM, ({ payload: { item } }) => [
     refuse(item),
     goBackToNavigation('StopArrivalItemDetailsPage'),
-    rebuildRows,
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
   every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) => (args.totalPrice ? askAfterDeletion : [])),

@@ -6,10 +6,7 @@ import {
   canceledProductsActions,
   deliveredProductsActions,
   deliveryDetailActions,
-  FETCH_ROUTE_DETAILS,
   productUnloadActions,
-  REMOVE_STOPS,
-  SYNC_ROUTE_BY_NOTIFICATION,
 } from '../../route/actions'
 import type { ItemCheckingActions } from '../../route/itemChecking/itemChecking'
 import { type ItemCheckingSelectors, isRowInFilter } from '../../route/itemChecking/itemCheckingSelectors'
@@ -21,6 +18,7 @@ import {
   getActiveRoute,
   productUnloadSelectors,
 } from '../../route/selectors'
+import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import type { PageName } from '../../ui/pages'
@@ -69,12 +67,21 @@ const buildRows =
     )
   }
 
-/** Also those of pages below the top one: what is open above them may be about their rows. */
-const rebuildOpen =
-  (...lists: readonly ItemList[]) =>
-  ({ state }: Now) => {
-    const pages = getNavigationStackComponents(state)
-    return lists.filter(({ page }) => pages.includes(page)).map(({ actions }) => actions.startItemChecking())
+/** Also where another page is open above it, which may be about its rows. */
+const isOpen = (state: RootState, { page }: ItemList) => getNavigationStackComponents(state).includes(page)
+
+/** The rows of an open list are made anew whenever the goods, or what they cost, have changed. */
+const followGoods = (list: ItemList) =>
+  function* () {
+    const getShown = (state: RootState) =>
+      isOpen(state, list) ? list.selectors.getICTables(state) : undefined
+    while (true) {
+      const before = yield* read(getShown)
+      yield* until((state: RootState) => getShown(state) !== before)
+      // One tap may change several things.
+      yield* wait(0)
+      if (before && (yield* read(isOpen, list))) yield* send(list.actions.startItemChecking())
+    }
   }
 
 /** Checks the one group, or else the one item, that the scanned text names. */
@@ -101,12 +108,14 @@ export const itemCheckingRoutine = [
       itemLists.filter(({ actions }) => actions.ACTION_GROUP_ID === payload.actionGroupId).map(buildRows),
   ),
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.startItemChecking()),
-  // Rows aren't stored; and after a load what was made on the phone may have got other ids.
-  latest([LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, REMOVE_STOPS], () =>
-    rebuildOpen(...itemLists),
+  // Rows aren't stored.
+  latest(
+    LOAD,
+    () =>
+      ({ state }: Now) =>
+        itemLists.filter(list => isOpen(state, list)).map(({ actions }) => actions.startItemChecking()),
   ),
-  // Its rows show what the goods cost, which follows from what was reported.
-  every(deliveryDetailActions.REPORTED_CHECKS, () => rebuildOpen(deliveryDetail)),
+  ...itemLists.map(followGoods),
   every(READ_ITEM_QR_CODE.SUCCEEDED, ({ payload }) => checkScannedRow(payload.data)),
   // A logout leaves them: what was counted and not yet delivered is still to be told.
   latest(COMPLETE_ROUTE.SUCCEEDED, () => itemLists.map(({ actions }) => actions.resetReducerState())),

@@ -123,10 +123,7 @@ export const deliveryRoutine = [
     deliveryDetailActions.finishItemChecking({ mustQueueData: true }),
     popNavigation(),
   ]),
-  every(DELETE_ORDER.SUCCEEDED, () => [
-    deliveryDetailActions.finishItemChecking(),
-    deliveryDetailActions.startItemChecking(),
-  ]),
+  every(DELETE_ORDER.SUCCEEDED, () => deliveryDetailActions.finishItemChecking()),
   every(UPDATE_ENTITY_ACTUALS.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now) => {
     if (!args.mustQueueData) return
     // What the driver checked meanwhile has still to be told.

@@ -14,12 +14,14 @@ interface MainButton {
   readonly isOffered: Condition
   readonly label: TextKey
   readonly icon: ReactNode
-  /** Whether what comes next lies elsewhere on the page. */
-  readonly isQuiet?: boolean
+  /** Otherwise that lies elsewhere on the page. Always, if not told. */
+  readonly isNext?: Condition
   /** Always, if not told. */
   readonly isEnabled?: Condition
   readonly isBusy?: Condition
   readonly action: Sendable
+  /** What a tap does as long as it isn't enabled. */
+  readonly explain?: Sendable
 }
 
 export const always: Condition = () => true
@@ -30,11 +32,12 @@ export function createMainButton(id: string, buttons: readonly MainButton[]) {
   return bind(
     {
       button: find,
+      isNext: (state: RootState) => find(state)?.isNext?.(state) ?? true,
       isEnabled: (state: RootState) => find(state)?.isEnabled?.(state) ?? true,
       isBusy: (state: RootState) => find(state)?.isBusy?.(state) ?? false,
     },
     { send: (action: Sendable) => action },
-  )(({ button, isEnabled, isBusy, send }) => {
+  )(({ button, isNext, isEnabled, isBusy, send }) => {
     const { formatMessage } = useIntl()
     return (
       button && (
@@ -42,10 +45,11 @@ export function createMainButton(id: string, buttons: readonly MainButton[]) {
           id={button.id ?? id}
           label={formatMessage({ id: button.label })}
           icon={button.icon}
-          variant={button.isQuiet ? 'quiet' : 'main'}
-          isDisabled={!isEnabled}
+          isNext={isNext}
+          isDisabled={!isEnabled && !button.explain}
+          isUnready={!isEnabled}
           otherProcessing={isBusy}
-          action={() => send(button.action)}
+          action={() => send((!isEnabled && button.explain) || button.action)}
         />
       )
     )

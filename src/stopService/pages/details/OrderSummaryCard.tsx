@@ -27,7 +27,9 @@ import { getOrderClassText } from '../items/rowEntity'
 
 /** The stop could be left as if all had been delivered as planned. */
 const mayPassGoodsBy = (state: RootState) =>
-  shouldEnableDepartStopButton(state) && !hasDeliveredItemsFromSelectedStop(state)
+  shouldEnableDepartStopButton(state) &&
+  getSelectedStopOrders(state).length > 0 &&
+  !hasDeliveredItemsFromSelectedStop(state)
 
 /** The orders of the stop. It leads to their items, so it's in sight before the driver leaves without a look at them. */
 export const OrderSummaryCard = bind(

@@ -56,6 +56,7 @@ export const DeliveryGroupRow = bind(
   const intl = useIntl()
   const entity = getRowEntity(group)
   const title = useGroupTitle(group)
+  const note = getGroupNote(group, currency, intl)
   const sizes = sumChildSizes(entity, Object.values(group.items).map(withQuantities))
 
   return (
@@ -69,7 +70,7 @@ export const DeliveryGroupRow = bind(
       }
       subtitle={
         <Lines
-          text={[getOrderClassText(entity), getGroupNote(group, currency, intl)].filter(Boolean).join('\n')}
+          text={[getOrderClassText(entity), note].filter(Boolean).join(note.includes('\n') ? '\n' : ' · ')}
         />
       }
       details={<SizeView sizes={getShownSizes(intl, sizes)} />}

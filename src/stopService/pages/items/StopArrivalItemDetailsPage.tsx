@@ -15,7 +15,8 @@ import {
   shouldShowStartServiceButton,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
-import { shouldEnableDeliverButton } from '../../beforeLeaving/goods'
+import { notice } from '../../../ui/notification/actions'
+import { mustCheckGoods, shouldEnableDeliverButton } from '../../beforeLeaving/goods'
 import { deliveryDetailSelectors } from '../../selectors'
 import { startService } from '../arriveAndLeave'
 import { DeliveryGroupRow } from './DeliveryGroupRow'
@@ -45,9 +46,15 @@ export const StopArrivalItemDetailsPage = bind(
     isEditing: isInItemEditingMode,
     isDelivering: isLoadingDeliver,
     canDeliver: shouldEnableDeliverButton,
+    mustCheck: mustCheckGoods,
     mustStartService: shouldShowStartServiceButton,
   },
-  { deliverItems, startService: () => startService, toggleEditMode },
+  {
+    deliverItems,
+    explain: () => notice('driver.deliveryDetail.unchecked', 'error'),
+    startService: () => startService,
+    toggleEditMode,
+  },
 )<DeliveryPageProps>(({ stopId, isDone, isEditing, isDelivering, canDeliver, mustStartService, ...page }) => {
   const { formatMessage } = useIntl()
   return (
@@ -69,9 +76,10 @@ export const StopArrivalItemDetailsPage = bind(
             id="deliver"
             label={formatMessage({ id: 'driver.deliveryDetail.deliver' })}
             icon={<IconPackageExport />}
-            isDisabled={!canDeliver}
+            isDisabled={!canDeliver && !page.mustCheck}
+            isUnready={!canDeliver}
             otherProcessing={isDelivering}
-            action={() => page.deliverItems(stopId)}
+            action={() => (canDeliver ? page.deliverItems(stopId) : page.explain())}
           />
         )
       }

@@ -64,7 +64,7 @@ const paymentActions = <Row extends GroupProps>(
     label: 'driver.resetPaymentMethod',
     isOffered: (state, row) =>
       Boolean(getRowEntity(getRow(row)).changedPaymentMethod) && !isRefused(state, row),
-    tap: row => [voidPayments([Number(getRow(row).entity.id)]), deliveryDetailActions.startItemChecking()],
+    tap: row => voidPayments([Number(getRow(row).entity.id)]),
   },
 ]
 

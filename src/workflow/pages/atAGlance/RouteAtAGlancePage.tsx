@@ -99,6 +99,9 @@ const RouteMainButton = createMainButton('route', [
     icon: <IconSteeringWheel />,
     isEnabled: state => shouldEnableLeaveDCButton(state) && !isPending(state, 'departOrigin'),
     action: leaveOrigin,
+    // The load must be looked at first.
+    explain: ({ state }) =>
+      isOnDuty(state) && hasManifests(state) ? setRouteAtAGlanceTab(getTabs(state).length - 1) : [],
   },
   {
     isOffered: always,

@@ -17,21 +17,12 @@ import {
   isShowingRouteViewStops,
 } from '../../../route/selectors'
 import { isBuiltOnTheGo } from '../../../routeView/selectors'
-import type { RootState } from '../../../store/state'
 import { goBackToNavigation, popNavigation, pushNavigation } from '../../../ui/actions'
 import { isReorderingPendingStopsByList } from '../../../ui/selectors'
 import { prepareGroup } from '../../bulkArrival'
 import { openAddStopPage } from '../../newStop/addStop'
 import { createMainButton } from '../createMainButton'
 import { saveOrder } from './stopOrder'
-
-const canAddStop = (state: RootState) => getDriverCanAddNewStops(state) && !isShowingRouteViewStops(state)
-const addStop = {
-  label: 'route.add.stop',
-  icon: <IconMapPinPlus />,
-  isEnabled: isOnDuty,
-  action: openAddStopPage,
-} as const
 
 /** While there are stops to visit, each has its own buttons. */
 export const StopListActionButton = createMainButton('stopList', [
@@ -78,6 +69,12 @@ export const StopListActionButton = createMainButton('stopList', [
     isBusy: isProcessingQueue,
     action: arriveDestinationIfPossible(),
   },
-  { ...addStop, isOffered: state => canAddStop(state) && !hasPendingStops(state) },
-  { ...addStop, isOffered: canAddStop, isQuiet: true },
+  {
+    isOffered: state => getDriverCanAddNewStops(state) && !isShowingRouteViewStops(state),
+    isNext: state => !hasPendingStops(state),
+    label: 'route.add.stop',
+    icon: <IconMapPinPlus />,
+    isEnabled: isOnDuty,
+    action: openAddStopPage,
+  },
 ])
