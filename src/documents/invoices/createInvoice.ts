@@ -84,11 +84,14 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
     totalProduct: Math.trunc(sum(rows.map(({ quantity }) => quantity))),
   }
   const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
+  const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
+  // What is missing costs as much as before: nothing is given back.
+  if (!isNewOrder && lists.skuList.length > 0 && Number(totals.billTotal) === 0) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {
       ...result,
-      ...getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal)),
+      ...totals,
       name: isNewOrder ? 'bill' : 'credit',
       documentName: (rule.templates?.[0] ?? rule.template)?.description ?? '',
       formId: '',

@@ -1,5 +1,10 @@
 import { evaluateFormula, evaluateLineItemTaxFormula, getUnitTaxSize } from '../../route/rules/billingRules'
-import { asOrdered, getPlannedPrice, getQuantityInFirstUnit } from '../../route/rules/prices'
+import {
+  asOrdered,
+  getPlannedPrice,
+  getProportionalPrice,
+  getQuantityInFirstUnit,
+} from '../../route/rules/prices'
 import {
   getEntitySizes,
   getFirstPlannedSize,
@@ -26,6 +31,13 @@ interface Before {
 function getUnitPrice(ordered: PricedLineItem, planned: number): number {
   const plannedPrice = getPlannedPrice(ordered)
   return plannedPrice === 0 ? 0 : ordered.unitPrice || divide(plannedPrice, planned)
+}
+
+/** How much of its price is given back for what is missing: of a discounted line, only what is asked less. */
+function getCreditedShare(ordered: PricedLineItem, lineItem: PricedLineItem, missingPrice: number): number {
+  const askedLess = subtract(getPlannedPrice(ordered), getProportionalPrice(lineItem))
+  // A cent is rounding.
+  return missingPrice > 0 && subtract(missingPrice, askedLess) > 0.01 ? divide(askedLess, missingPrice) : 1
 }
 
 /** Of what's planned in several units each is named, as on bills. */
@@ -71,7 +83,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
   })
   const skuPrice = skusPrices[sku?.key ?? '']
   const ownPrice = isNewOrder ? (getPlannedPrice(ordered) ?? 0) : multiply(unitPrice, missing)
-  const subTotal =
+  const formulaPrice =
     evaluateLineItemTaxFormula({
       ...names,
       skuPrice,
@@ -80,6 +92,9 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
       isDelivery,
       isReturn: !isDelivery,
     }) ?? ownPrice
+  const subTotal = isNewOrder
+    ? formulaPrice
+    : multiply(formulaPrice, getCreditedShare(ordered, lineItem, ownPrice))
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {
