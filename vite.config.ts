@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import react from '@vitejs/plugin-react'
-import type { Plugin } from 'vite'
+import { loadEnv, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 const git = (question: string) => {
@@ -58,8 +58,17 @@ const preload: Plugin = {
   },
 }
 
+/** The file by which the phone shell gets into the page. It lies there only once the phone app is put together. */
+const shellScript: Plugin = {
+  name: 'shell-script',
+  transformIndexHtml: () =>
+    loadEnv('production', '.').VITE_SHELL === 'true'
+      ? [{ tag: 'script', attrs: { src: 'cordova.js' }, injectTo: 'head' }]
+      : [],
+}
+
 export default defineConfig({
-  plugins: [react(), barcodeLicence, preload],
+  plugins: [react(), barcodeLicence, preload, shellScript],
   // In the phone shell the app's files lie at no fixed address.
   base: './',
   define: {

@@ -5,6 +5,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { type Context, Hono } from 'hono'
 import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
 import { cors } from 'hono/cors'
+import type { CookieOptions } from 'hono/utils/cookie'
 import { parse, readBody, withoutPasswords } from './body'
 import { FAILURES, type Failure, Refusal } from './failures'
 import { checkBody, type ServerCall } from './operation'
@@ -41,6 +42,15 @@ function breakAnswer(c: RequestContext): Response {
   return RESPONSE_ALREADY_SENT
 }
 
+/** Browsers keep a cookie of another site, as the phone shell's page is to the server, only on these terms. */
+function cookieTerms({ req }: RequestContext): CookieOptions {
+  const origin = req.header('Origin') ?? ''
+  const [page, here] = [URL.canParse(origin) ? origin : req.url, req.url].map(address => new URL(address))
+  return page?.protocol === here?.protocol && page?.hostname === here?.hostname
+    ? { sameSite: 'Lax' }
+    : { sameSite: 'None', secure: true }
+}
+
 const sessionOf = (c: RequestContext) => getCookie(c, COOKIE) ?? ''
 
 function toCall(c: RequestContext, { data, sessions, now }: World, body: unknown): ServerCall {
@@ -57,11 +67,11 @@ function toCall(c: RequestContext, { data, sessions, now }: World, body: unknown
     openSession(login) {
       const id = randomUUID()
       sessions.set(id, login)
-      setCookie(c, COOKIE, id, { httpOnly: true, sameSite: 'Lax' })
+      setCookie(c, COOKIE, id, { httpOnly: true, ...cookieTerms(c) })
     },
     closeSession() {
       sessions.delete(sessionOf(c))
-      deleteCookie(c, COOKIE)
+      deleteCookie(c, COOKIE, cookieTerms(c))
     },
   }
 }

@@ -21,12 +21,18 @@ export function createMemoryCredentials(): CredentialStore {
   }
 }
 
+/** iOS says nothing at all when a service is missing. */
+const LONGEST_WAIT_MS = 3000
+
 /** The phone's own key store. On a phone whose shell doesn't offer it, the password lives as long as the page. */
 export function createShellCredentials(shell: Shell): CredentialStore {
   const { native } = createBridge(shell)
   const memory = createMemoryCredentials()
   const tell = (action: string, ...args: readonly string[]) =>
-    native('CredentialStore', action, args).catch(() => {})
+    Promise.race([
+      native('CredentialStore', action, args).catch(() => {}),
+      new Promise(resolve => setTimeout(resolve, LONGEST_WAIT_MS)),
+    ])
   return {
     get: async () => {
       const kept = await tell('get')

@@ -40,7 +40,7 @@ export interface Shell {
     }
   }
   readonly device?: { readonly platform?: string }
-  readonly Keyboard?: { hide(): void }
+  readonly Keyboard?: { hide?(): void }
   readonly StatusBar?: { overlaysWebView(isOver: boolean): void }
   readonly MobileAccessibility?: { usePreferredTextZoom(isUsed: boolean): void }
   resolveLocalFileSystemURL?(address: string, onEntry: (entry: FileEntry) => void, onError: Callback): void

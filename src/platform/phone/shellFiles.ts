@@ -11,6 +11,14 @@ export function createFiles(shell: Shell) {
       shell.resolveLocalFileSystemURL(address, ok, fail)
     })
 
+  /** On some phones the app's folder has another address after each update: what was kept in it is still there. */
+  const findKept = (address: string) =>
+    find(address).catch(error => {
+      const folder = shell.cordova.file?.dataDirectory
+      if (!folder || error?.code !== NOT_FOUND) throw error
+      return find(folder + address.slice(address.lastIndexOf('/') + 1))
+    })
+
   const moveInto = async (folder: string, file: FileEntry) => {
     const target = await find(folder)
     const moved = await new Promise<FileEntry>((ok, fail) => file.moveTo(target, file.name, ok, fail))
@@ -38,7 +46,7 @@ export function createFiles(shell: Shell) {
     /** The content as a data URL. A file that is gone is empty: nobody will ever find it again. */
     async read(address: string): Promise<string> {
       try {
-        const entry = await find(address)
+        const entry = await findKept(address)
         return await toDataUrl(await new Promise<Blob>((ok, fail) => entry.file(ok, fail)))
       } catch (error) {
         if (isRecord(error) && error.code === NOT_FOUND) return ''
@@ -48,7 +56,7 @@ export function createFiles(shell: Shell) {
 
     async remove(address: string): Promise<void> {
       try {
-        const entry = await find(address)
+        const entry = await findKept(address)
         await new Promise<void>((ok, fail) => entry.remove(ok, fail))
       } catch {
         throw new Error(`Failed to delete file: ${address}`)

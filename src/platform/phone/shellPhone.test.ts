@@ -259,6 +259,12 @@ describe('pictures', () => {
     expect(await read(shell, 'locked:')).toMatchObject({ status: 'failed' })
   })
 
+  it('are found after an update that moved the app’s own folder', async () => {
+    const shell = createFakeShell()
+    shell.files.set('file:///data/2.jpg', 'two')
+    expect(await read(shell, 'file:///data-before/2.jpg')).toEqual(succeeded('data:,two'))
+  })
+
   it('go to the app’s own folder when there is no card', async () => {
     const shell = createFakeShell()
     shell.files.delete('file:///sd/')

@@ -47,7 +47,7 @@ export function createShellPhone(shell: Shell): Phone {
     open: address => {
       cordova.InAppBrowser?.open(address, '_system')
     },
-    hideKeyboard: () => shell.Keyboard?.hide(),
+    hideKeyboard: () => shell.Keyboard?.hide?.(),
     hideSplashScreen: () => navigator.splashscreen?.hide(),
   }
 }
