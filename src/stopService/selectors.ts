@@ -1,7 +1,6 @@
 import { createSelector } from 'reselect'
 import { getRowId } from '../route/itemChecking/itemStatus'
 import type { ItemRow } from '../route/itemChecking/rows'
-import { getFirstActualSize } from '../route/rules/sizes'
 import {
   getActiveDetailLevel,
   getActiveStops,
@@ -49,24 +48,3 @@ export const deliveryDetailSelectors = createCheckedItems(stopField('deliveryDet
   getOrders: getSelectedStopOrders,
   getLineItems: getSelectedStopLineItems,
 })
-
-/**
- * What the driver said. But what the office was told as planned stays as it was then, also when the plan has changed;
- * unless another app has said otherwise since.
- */
-export const getStandingChecks = createSelector(
-  [getSelectedStopItems, stopField('deliveryDetail')],
-  (items, { currentValidations, unreportedChecks = [] }) => {
-    const told = new Set(
-      items.flatMap(({ rowId, entity }) => {
-        const isOfOtherApp = 'fromIntegration' in entity && entity.fromIntegration
-        return getFirstActualSize(entity) > 0 && !isOfOtherApp && !unreportedChecks.includes(rowId)
-          ? rowId
-          : []
-      }),
-    )
-    return Object.fromEntries(
-      Object.entries(currentValidations).filter(([rowId, check]) => check !== true || !told.has(rowId)),
-    )
-  },
-)

@@ -72,7 +72,8 @@ describe('what was really done with an item', () => {
     ['delivered short, and picked up', both, edit(9), { actualSize1: 9, actualPickupSize1: 2 }],
   ])('%s', (_, entity, validation, expected) => {
     const validations = validation === undefined ? {} : { LINE_ITEM_1: validation }
-    const { lineItems } = update([{ id: 1, ...entity }], { validations }).update
+    const unreportedChecks = Object.keys(validations)
+    const { lineItems } = update([{ id: 1, ...entity }], { validations, unreportedChecks }).update
     expect(outcome(lineItems?.[1])).toEqual(expected)
   })
 
@@ -81,10 +82,11 @@ describe('what was really done with an item', () => {
     ['delivered through another app', { fromIntegration: true }, {}],
     ['counted on another phone', {}, {}],
     ['refused on another phone', { actualSize1: 0 }, {}],
+    ['checked, which the office has heard', {}, { validations: { LINE_ITEM_1: true } }],
   ])('%s: it keeps what it has', (_, more, given) => {
     const done = { actualSize1: 3, damagedSize1: 1, shortReasonCode: { id: 9 } }
     const { lineItems } = update([{ ...delivery, ...done, ...more }], given).update
-    expect(outcome(lineItems?.[1])).toEqual(outcome({ ...done, ...more, fromIntegration: undefined }))
+    expect(outcome(lineItems?.[1])).toEqual(outcome({ ...done, ...more }))
   })
 })
 

@@ -19,6 +19,8 @@ interface Entity extends Omit<CheckedEntity, 'id'>, SizeAliasConfigs, Reasons {
   readonly allDamaged?: boolean
   /** Nobody has counted it, or some of it. */
   readonly byPlan?: boolean
+  /** Another app has said how much it was. */
+  readonly fromIntegration?: boolean
 }
 
 /** What the server is told of a line item or an order. */
@@ -29,7 +31,9 @@ interface DeliveryDetailRow extends Required<Sizes>, Reasons {
 
 /** A reason that's null is gone; where none is named, the stored ones stay. */
 type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
-  Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id } & { readonly byPlan?: true | null }
+  Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id } & {
+    readonly [Mark in 'byPlan' | 'fromIntegration']?: true | null
+  }
 
 export interface EntityActuals {
   /** For the tables of the route. */
@@ -40,6 +44,8 @@ export interface EntityActuals {
 
 interface Checks {
   readonly validations: Table<ItemValidation>
+  /** The rows of which the driver said something since the office was last told: his word is newer than the count. */
+  readonly unreportedChecks?: readonly string[]
   readonly reasons: readonly ReasonRecord[]
   /** Otherwise what the driver didn't touch is delivered as planned. */
   readonly mustConfirmDeliveries: boolean
@@ -48,15 +54,19 @@ interface Checks {
 /** The item with what was really done, and why. */
 export function computeItemActuals(
   row: ItemRow<Entity>,
-  { validations, reasons, mustConfirmDeliveries }: Checks,
+  { validations, unreportedChecks = [], reasons, mustConfirmDeliveries }: Checks,
 ): Entity {
   const { entity } = row
   const status = calculateItemStatus(row, validations)
-  // Of a stop as a whole only sales are known before it's delivered.
-  const isKept = mustConfirmDeliveries || (row.type !== STOP && isCounted(entity))
-  if (status === 'INTEGRATION' || (status === 'UNTOUCHED' && isKept)) return entity
-
   const validation = getItemValidation(row, validations)
+  const isByPlan = validation === undefined || validation === true
+  // Another app, too, may have spoken after the driver: he's heard again.
+  const isNews = entity.fromIntegration || unreportedChecks.includes(row.rowId)
+  // Of a stop as a whole only sales are known before it's delivered.
+  const isSettled = row.type !== STOP && isCounted(entity) && !isNews
+  const isKept = isSettled || (status === 'UNTOUCHED' && mustConfirmDeliveries)
+  if (status === 'INTEGRATION' || (isByPlan && isKept)) return entity
+
   const edit = typeof validation === 'object' ? validation : undefined
   const reasonIds = edit ? [edit.reason1, edit.reason2, edit.reason3] : [validation]
   /** What the driver checked: of an item that's delivered and picked up, the delivery. */
@@ -89,7 +99,8 @@ export function computeItemActuals(
     damagedReasonCode: findReason(isDamaged, 'damaged'),
     deliveryReasonCode: findReason(isAsPlanned && checked === '', 'delivery'),
     pickupReasonCode: findReason(isAsPlanned && checked === 'Pickup', 'pickup'),
-    byPlan: validation === undefined || validation === true,
+    byPlan: isByPlan,
+    fromIntegration: false,
   }
 }
 
@@ -124,7 +135,8 @@ const toTable = (
   Object.fromEntries(
     entities.map(entity => {
       const units = SLOTS.map(slot => [`size${slot}AliasConfig`, entity[`size${slot}AliasConfig`]?.id])
-      return [entity.id, { ...toFields(entity), ...Object.fromEntries(units), byPlan: entity.byPlan || null }]
+      const marks = { byPlan: entity.byPlan || null, fromIntegration: entity.fromIntegration || null }
+      return [entity.id, { ...toFields(entity), ...Object.fromEntries(units), ...marks }]
     }),
   )
 

@@ -10,10 +10,9 @@ import {
   SELECT_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
-import { NOTHING_DONE } from '../../route/entities/phoneWork'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { requestWorkerCall } from '../../route/jobs/actions'
-import { LINE_ITEM, STOP } from '../../route/recordKinds'
+import { STOP } from '../../route/recordKinds'
 import type { Sizes } from '../../route/records'
 import { isCounted } from '../../route/rules/deliveryOutcome'
 import { getFirstActualSize, SLOTS } from '../../route/rules/sizes'
@@ -31,34 +30,10 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { popNavigation, setStopArrivalDetailsView } from '../../ui/actions'
-import {
-  deliveryDetailSelectors,
-  getSelectedStopItems,
-  getSelectedStopsUnmerged,
-  getStandingChecks,
-} from '../selectors'
+import { deliveryDetailSelectors, getSelectedStopItems, getSelectedStopsUnmerged } from '../selectors'
 
 /** The view of the stop's page that shows what is to be paid, and by whom it's signed. */
 const SUMMARY_VIEW = 1
-
-/** The office has heard otherwise, and the driver has said since that it goes as planned. */
-const isTakenBack = (state: RootState) => {
-  const checks = deliveryDetailSelectors.getCurrentValidations(state)
-  return ({ rowId, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
-    deliveryDetailSelectors.isUnreported(state, rowId) &&
-    isCounted(entity) &&
-    (checks[rowId] === true ||
-      (checks[rowId] === undefined &&
-        !getConfirmDeliveriesBeforeDepart(state) &&
-        !('fromIntegration' in entity && entity.fromIntegration)))
-}
-
-const getItems = (state: RootState) => {
-  const isOutdated = isTakenBack(state)
-  return getSelectedStopItems(state).map(row =>
-    isOutdated(row) ? { ...row, entity: { ...row.entity, ...NOTHING_DONE } } : row,
-  )
-}
 
 /**
  * Has the quantities computed that follow from what the driver checked at the selected stop. All that's needed is
@@ -69,15 +44,20 @@ export const updateActuals =
   ({ state }: Now): Sendable => {
     if (!isStopInProgress(getSelectedStop(state))) return []
     const detailLevel = getActiveDetailLevel(state)
+    const { currentValidations, unreportedChecks } = state.route.stop.deliveryDetail
     return requestWorkerCall(
       'updateEntityActuals',
       {
         selectedStops: getSelectedStopsUnmerged(state),
         selectedStopOrders: byId(getSelectedStopOrders(state)),
         // Not read from the list: after a restart its rows don't exist before it's opened.
-        items: byKey<ReturnType<typeof getItems>[number]>(getItems(state), ({ rowId }) => rowId),
+        items: byKey<ReturnType<typeof getSelectedStopItems>[number]>(
+          getSelectedStopItems(state),
+          ({ rowId }) => rowId,
+        ),
         detailLevel,
-        validations: getStandingChecks(state),
+        validations: currentValidations,
+        unreportedChecks,
         reasons: getReasonCodeReasons(state),
         // Where nothing but the stop as a whole is known, there's nothing to confirm.
         mustConfirmDeliveries: getConfirmDeliveriesBeforeDepart(state) && detailLevel !== STOP,
@@ -88,25 +68,30 @@ export const updateActuals =
     )
   }
 
-/** Another app has told the office of some orders only, and this phone was used by somebody else meanwhile. */
-const hasUncounted = (state: RootState): boolean =>
-  getActiveDetailLevel(state) === LINE_ITEM &&
-  getSelectedStopLineItems(state).some(item =>
-    SLOTS.every(slot => (item[`actualSize${slot}`] ?? item[`actualPickupSize${slot}`]) === undefined),
-  )
+const isUnknown = (item: Sizes): boolean =>
+  SLOTS.every(slot => (item[`actualSize${slot}`] ?? item[`actualPickupSize${slot}`]) === undefined)
 
 /** What is sold on the road, or handed in by another app, has its quantities from the start. */
 const isPlanned = (order: Sizes & { readonly newOrder?: boolean }): boolean =>
   !order.newOrder && Object.values(asPlanned(order)).some(size => size > 0)
 
+/** Of a visit that was begun before this login the office may know no quantities yet, or some of them only. */
 function isPlanCounted(state: RootState): boolean {
-  if (hasUncounted(state)) return false
   if (getActiveDetailLevel(state) === STOP) return hasUpdatedSelectedStopSizes(state)
+  if (getSelectedStopLineItems(state).some(isUnknown)) return false
   const planned = getSelectedStopOrders(state).filter(isPlanned)
   return planned.length === 0 || planned.some(order => getFirstActualSize(order) > 0)
 }
 
-/** Of a visit that was begun before this login the server knows no quantities until they're delivered. */
+/** The driver has said since that it goes as planned. */
+const isTakenBack = (state: RootState) => {
+  const checks = deliveryDetailSelectors.getCurrentValidations(state)
+  return ({ rowId, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
+    deliveryDetailSelectors.isUnreported(state, rowId) &&
+    (checks[rowId] ?? true) === true &&
+    isCounted(entity)
+}
+
 const restoreActuals = ({ state }: Now) =>
   isPlanCounted(state) && !getSelectedStopItems(state).some(isTakenBack(state)) ? undefined : updateActuals()
 

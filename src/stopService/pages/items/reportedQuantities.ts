@@ -8,7 +8,7 @@ import { computeItemActuals } from '../../../route/itemChecking/actualQuantities
 import type { ItemRow } from '../../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import { isSelectedStopDone } from '../../../route/selectors'
-import { getStandingChecks } from '../../selectors'
+import { stopField } from '../../../route/selectors/tables/read'
 import type { RowEntity } from './rowEntity'
 
 /** Tells of an item that isn't checked whether it counts as delivered all the same. */
@@ -29,11 +29,12 @@ const getCountsUnchecked = createSelector(
 
 /** Gives the record of an item with the quantities that will be reported as things stand. */
 export const getWithQuantities = createSelector(
-  [getStandingChecks, getCountsUnchecked],
-  (validations, countsUnchecked) =>
+  [stopField('deliveryDetail'), getCountsUnchecked],
+  ({ currentValidations, unreportedChecks }, countsUnchecked) =>
     (item: ItemRow): RowEntity =>
       computeItemActuals(item as Parameters<typeof computeItemActuals>[0], {
-        validations,
+        validations: currentValidations,
+        unreportedChecks,
         reasons: [],
         mustConfirmDeliveries: !countsUnchecked(item),
       }),
