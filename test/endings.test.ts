@@ -83,6 +83,7 @@ import {
   leave,
   linesOf,
   openNewOrder,
+  reasonId,
   received,
   rowOf,
   typeWater,
@@ -106,11 +107,6 @@ const look = () =>
 async function visit() {
   await arriveAndLook()
   app.send(popNavigation())
-}
-
-const reasonId = (list: 'CancelCode' | 'UndeliverableCode', key: string) => {
-  const reasons = simulator.data.lookups[list] as readonly { readonly id: number; readonly key: string }[]
-  return reasons.find(reason => reason.key === key)?.id ?? 0
 }
 
 interface Way {

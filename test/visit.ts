@@ -19,6 +19,17 @@ import { app, logIn, route, simulator, until } from './driverApp'
 
 // What the driver does at a customer's, as the screens send it.
 
+/** What the route needs has come too: the configuration may take longer than the route. */
+export async function logInToRoute() {
+  await logIn(app, simulator)
+  await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
+  await until(
+    () =>
+      app.read(getDeliveryReasonCodes).length > 0 &&
+      app.read(({ neededCalls }) => Object.keys(neededCalls).length === 0),
+  )
+}
+
 /** The driver is under way to some customers of the day. */
 export async function drive(...customers: readonly string[]) {
   const visits = route().stops.filter(({ location }) =>
@@ -30,14 +41,7 @@ export async function drive(...customers: readonly string[]) {
     stops: visits,
     manifests: route().manifests.filter(({ transport }) => transport === load),
   })
-  await logIn(app, simulator)
-  await until(() => app.page() === 'StopListPage' || app.page() === 'TransportSelectionPage')
-  // They come with the configuration, which may take longer than the route.
-  await until(
-    () =>
-      app.read(getDeliveryReasonCodes).length > 0 &&
-      app.read(({ neededCalls }) => Object.keys(neededCalls).length === 0),
-  )
+  await logInToRoute()
   app.send(showPage('StopListPage'))
   return visits as [Stop, Stop]
 }
@@ -75,6 +79,11 @@ export const rowOf = (item?: Pick<LineItem, 'id'>): ItemCheckingRow => {
 }
 export const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdit) =>
   app.send(pushNavigation('EditItemDetailsPage'), checkPricesAfterEditItem(rowOf(item), validation))
+
+export const reasonId = (list: 'CancelCode' | 'ReasonCode' | 'UndeliverableCode', key: string) => {
+  const reasons = simulator.data.lookups[list] as readonly { readonly id: number; readonly key: string }[]
+  return reasons.find(reason => reason.key === key)?.id ?? 0
+}
 
 export const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
 

@@ -21,7 +21,10 @@ interface MadeOnPhone {
 }
 
 interface Followed {
-  /** Nobody has counted it: its quantities are those of the plan, and change with it. */
+  /**
+   * Nobody has counted it: its quantities are those of the plan, and change with it. False: somebody has. Without a
+   * mark nothing is known but what the office says.
+   */
   readonly byPlan?: boolean
 }
 

@@ -1,8 +1,9 @@
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
-import type { Id, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
-import { SLOTS } from '../rules/sizes'
+import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
+import { getFirstActualSize, SLOTS } from '../rules/sizes'
 import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
@@ -226,7 +227,7 @@ function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
 
 function reload(tables: RouteTables, answered: Answer, { payloadFilter }: LoadArgs): RouteTables {
   const keepsSequence = !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
-  const { routes, stops, ...others } = withInvoices(answered, tables, NOTHING_UNSENT)
+  const { routes, stops, ...others } = withInvoices(withCounts(answered), tables, NOTHING_UNSENT)
   return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
     routes: mapTable(routes, route => reloadRoute(route, tables.routes[route.id])),
     stops: mapTable(stops, stop => reloadStop(stop, tables.stops[stop.id], keepsSequence)),
@@ -239,10 +240,31 @@ function replaceTables(tables: RouteTables, next: Pick<RouteTables, 'routes' | '
   return routes === tables.routes && stops === tables.stops ? tables : { ...tables, routes, stops }
 }
 
+const isUnknown = (item: Sizes) => DONE_SIZES.every(size => item[size] === undefined)
+
+/** Of a visit that is under way the office may have heard how much it was: then that was counted, also where it's 0. */
+function withCounts(answered: Answer): Answer {
+  const { stops = {}, orders = {}, lineItems = {} } = answered
+  const isHeard = (id: Id) => !orders[id]?.newOrder && getFirstActualSize(orders[id] ?? {}) > 0
+  const counted = Object.values(stops).filter(
+    stop => isBegun(stop) && !isFinished(stop) && stop.orders?.some(isHeard),
+  )
+  const ids = getIdsAtStops(
+    { stops, orders },
+    counted.map(({ id }) => id),
+  )
+  const linesOf = (order: Order) => pickByIds<LineItem>(lineItems, order.lineItems)
+  return {
+    ...answered,
+    orders: patchAll(orders, ids.orders, order => (linesOf(order).some(isUnknown) ? {} : { byPlan: false })),
+    lineItems: patchAll(lineItems, ids.lineItems, item => (isUnknown(item) ? {} : { byPlan: false })),
+  }
+}
+
 /** The units are fetched at login. */
 const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables => ({
   ...initialState.entities,
-  ...answered,
+  ...withCounts(answered),
   sizeAliases: mergeTable(sizeAliases, answered.sizeAliases),
 })
 

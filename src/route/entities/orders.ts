@@ -35,7 +35,7 @@ const CHANGES: MergeRules = { unitesIds: true, ignoresNull: false }
 /** Whoever says how much it was has counted it, unless he says that it went by the plan. A stop has the sums. */
 const noteCount = (table: string, record: object) =>
   table !== 'stops' && Object.keys(record).some(field => /^actual(Pickup)?Size/.test(field))
-    ? { byPlan: null, ...record }
+    ? { byPlan: false, ...record }
     : record
 
 /** Changes records. By the time of an answer they may have got other ids, or be gone. */

@@ -32,7 +32,7 @@ interface DeliveryDetailRow extends Required<Sizes>, Reasons {
 /** A reason that's null is gone; where none is named, the stored ones stay. */
 type EntityActualsRow = Omit<DeliveryDetailRow, keyof Reasons> &
   Reasons<null> & { readonly [Field in keyof SizeAliasConfigs]?: Id } & {
-    readonly [Mark in 'byPlan' | 'fromIntegration']?: true | null
+    readonly [Mark in 'byPlan' | 'fromIntegration']?: boolean | null
   }
 
 export interface EntityActuals {
@@ -135,7 +135,7 @@ const toTable = (
   Object.fromEntries(
     entities.map(entity => {
       const units = SLOTS.map(slot => [`size${slot}AliasConfig`, entity[`size${slot}AliasConfig`]?.id])
-      const marks = { byPlan: entity.byPlan || null, fromIntegration: entity.fromIntegration || null }
+      const marks = { byPlan: entity.byPlan ?? null, fromIntegration: entity.fromIntegration || null }
       return [entity.id, { ...toFields(entity), ...Object.fromEntries(units), ...marks }]
     }),
   )
@@ -167,7 +167,9 @@ export function updateEntityActuals({
 }: EntityActualsArguments): EntityActuals {
   const actuals = Object.values(items).map(row => computeItemActuals(row, checks))
   if (detailLevel === STOP) return { update: { stops: toTable(actuals, toSizes) }, deliveryDetails: [] }
-  const checked = mustQueueData ? actuals.map(entity => ({ ...entity, byPlan: false })) : actuals
+  const checked = mustQueueData
+    ? actuals.map(entity => (entity.byPlan ? { ...entity, byPlan: false } : entity))
+    : actuals
 
   const checkedById = Object.fromEntries(checked.map(entity => [entity.id, entity]))
   const orders =

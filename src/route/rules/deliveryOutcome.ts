@@ -1,19 +1,20 @@
 import type { Ref, Sizes } from '../../server/records'
 import { getCountedKinds, getEntitySizes, getFirstActualSize, SLOTS } from './sizes'
 
+interface CountedRecord extends Sizes {
+  readonly byPlan?: boolean
+  readonly fromIntegration?: boolean
+  readonly shortReasonCode?: Partial<Ref>
+}
+
 /**
  * Somebody has said how much it was: the driver, on this phone or another, another app, or the office. Whatever nobody
  * has counted goes as planned.
  */
-export const isCounted = (
-  item: Sizes & {
-    readonly byPlan?: boolean
-    readonly fromIntegration?: boolean
-    readonly shortReasonCode?: Partial<Ref>
-  },
-): boolean =>
-  !item.byPlan &&
-  (item.fromIntegration || getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined)
+export const isCounted = ({ byPlan, ...item }: CountedRecord): boolean =>
+  byPlan === undefined
+    ? item.fromIntegration || getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
+    : !byPlan
 
 /** Only deliveries can be short. */
 export const isShortDelivered = (item: Sizes): boolean =>

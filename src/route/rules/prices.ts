@@ -16,6 +16,8 @@ export interface PricedItem extends Sizes {
   /** Of a promotion. */
   readonly bonusKey?: string
   readonly shortReasonCode?: Partial<Ref>
+  /** False: somebody has counted it, also where that's 0. */
+  readonly byPlan?: boolean
   readonly sku?: SkuUnits
 }
 
@@ -140,7 +142,7 @@ function priceByThePiece(item: PricedItem): number {
 export function getProportionalPrice(item: PricedItem, { isCounted = true }: Counted = {}): number {
   const plannedPrice = getPlannedPrice(item) ?? 0
   const hasReason = item.shortReasonCode?.id !== undefined
-  const isOpen = !isCounted && !hasReason && getFirstActualSize(item) === 0
+  const isOpen = !isCounted && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
   if (item.priceCalculated || isOpen) return plannedPrice
 
   const quantities = getQuantities(item)

@@ -10,20 +10,13 @@ import {
   SELECT_STOP,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
-import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { STOP } from '../../route/recordKinds'
 import type { Sizes } from '../../route/records'
 import { isCounted } from '../../route/rules/deliveryOutcome'
-import { getFirstActualSize, SLOTS } from '../../route/rules/sizes'
+import { getFirstActualSize } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
-import {
-  getActiveDetailLevel,
-  getSelectedStop,
-  getSelectedStopLineItems,
-  getSelectedStopOrders,
-  hasUpdatedSelectedStopSizes,
-} from '../../route/selectors'
+import { getActiveDetailLevel, getSelectedStop, getSelectedStopOrders } from '../../route/selectors'
 import { byId, byKey } from '../../server/answers'
 import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { Sendable } from '../../store/sendable'
@@ -68,37 +61,26 @@ export const updateActuals =
     )
   }
 
-const isUnknown = (item: Sizes): boolean =>
-  SLOTS.every(slot => (item[`actualSize${slot}`] ?? item[`actualPickupSize${slot}`]) === undefined)
-
-/** What is sold on the road, or handed in by another app, has its quantities from the start. */
-const isPlanned = (order: Sizes & { readonly newOrder?: boolean }): boolean =>
-  !order.newOrder && Object.values(asPlanned(order)).some(size => size > 0)
-
-/** Of a visit that was begun before this login the office may know no quantities yet, or some of them only. */
-function isPlanCounted(state: RootState): boolean {
-  if (getActiveDetailLevel(state) === STOP) return hasUpdatedSelectedStopSizes(state)
-  if (getSelectedStopLineItems(state).some(isUnknown)) return false
-  const planned = getSelectedStopOrders(state).filter(isPlanned)
-  return planned.length === 0 || planned.some(order => getFirstActualSize(order) > 0)
-}
-
 /** The driver has said since that it goes as planned. */
-const isTakenBack = (state: RootState) => {
-  const checks = deliveryDetailSelectors.getCurrentValidations(state)
-  return ({ rowId, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
-    deliveryDetailSelectors.isUnreported(state, rowId) &&
-    (checks[rowId] ?? true) === true &&
-    isCounted(entity)
+const isTakenBack = ({ route }: RootState, rowId: string): boolean => {
+  const { currentValidations, unreportedChecks = [] } = route.stop.deliveryDetail
+  return unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) === true
 }
+
+/** Of what goes by the plan there is nothing: the app has died in between, or a login has brought the office's sums. */
+const isOpen = (entity: Sizes) => !isCounted(entity) && getFirstActualSize(entity) === 0
 
 const restoreActuals = ({ state }: Now) =>
-  isPlanCounted(state) && !getSelectedStopItems(state).some(isTakenBack(state)) ? undefined : updateActuals()
+  getSelectedStopOrders(state).some(isOpen) ||
+  getSelectedStopItems(state).some(
+    ({ rowId, entity }) => isOpen(entity) || (isCounted(entity) && isTakenBack(state, rowId)),
+  )
+    ? updateActuals()
+    : undefined
 
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.finishItemChecking()),
-  // The app may have died before they were worked out.
   every([SELECT_STOP, LOAD], () => restoreActuals),
   every(deliveryDetailActions.FINISHED_ITEM_CHECKING, ({ payload }) => updateActuals(payload.mustQueueData)),
   every(DELIVER_ITEMS, ({ payload: stopId }) => [

@@ -1,0 +1,255 @@
+import { describe, expect, it } from 'vitest'
+import type { LineItem, Stop } from '../simulator/records'
+import { requestApiCall } from '../src/calls/connectivity/actions'
+import { redeliveryReasonsActions } from '../src/configuration/actions'
+import {
+  announceCloneStop,
+  deliveryDetailActions,
+  prepareFinishBulkArrive,
+  selectBulkStop,
+  selectStop,
+} from '../src/route/actions'
+import {
+  getPendingStops,
+  getRawLineItems,
+  getSelectedStopOrders,
+  getTotalAmountOfSelectedStop,
+  isLoadingDeliver,
+} from '../src/route/selectors'
+import { LOGOUT } from '../src/session/security/actions'
+import { checkRow } from '../src/stopService/items/checkRow'
+import { pushNavigation, showPage } from '../src/ui/actions'
+import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
+import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  hasRows,
+  isSent,
+  leave,
+  linesOf,
+  logInToRoute,
+  reasonId,
+  received,
+  rowOf,
+} from './visit'
+
+// Whoever says how much it was, and whatever happens then: phone and office have the same, and the customer pays that.
+
+startEachTestAnew()
+
+const PLANNED = 8
+const RAISED = 20
+/** What a case of lager costs, and all that the customer has ordered. */
+const CASE = 1342
+const ALL = 24_252
+
+const lager = (): LineItem => {
+  const [item] = route().stops.flatMap(linesOf)
+  if (!item) throw new Error('No lager')
+  return item
+}
+const onPhone = () => app.read(getRawLineItems)[lager().id]
+const isSettled = () => isSent() && !app.read(isLoadingDeliver)
+
+async function tell() {
+  deliver()
+  await until(isSettled)
+  app.send(deliveryDetailActions.startItemChecking())
+}
+
+async function otherAppDelivers(actualSize1: number, isWhole = false) {
+  const [{ key, orders } = { orders: [] }] = route().stops
+  const count = isWhole ? { actualSize1 } : { lineItems: [{ lineItemID: lager().lineItemID, actualSize1 }] }
+  app.phone.controls.leaveMessage({
+    action: 'vl.driver.deliverOrder',
+    stopKey: key,
+    orders: JSON.stringify([{ number: orders[0]?.number, ...count }]),
+  })
+  app.phone.controls.resume()
+  await until(() => received('sendLineItemList', 'sendOrderList').length > 0)
+}
+
+const check = () => app.send(checkRow(rowOf(lager())))
+const countFewer = () => edit(lager(), { quantity1: 5 })
+const refuse = () =>
+  app.send(deliveryDetailActions.removeItem(rowOf(lager()), reasonId('ReasonCode', 'MISSING')))
+
+interface Word {
+  readonly say: () => unknown
+  /** How much it is by that. Without it, it goes by the plan. */
+  readonly count?: number
+  /** How much it is by what the office has heard. */
+  readonly told?: number
+}
+const words: Readonly<Record<string, Word>> = {
+  'nobody has said anything': { say: () => {} },
+  'the driver ticks it': { say: check },
+  'the driver counts fewer': { say: countFewer, count: 5 },
+  'the driver refuses it': { say: refuse, count: 0 },
+  'it is delivered': { say: tell, count: PLANNED, told: PLANNED },
+  'it is ticked and delivered': { say: () => [check(), tell()].at(-1), count: PLANNED, told: PLANNED },
+  'fewer are delivered': { say: () => [countFewer(), tell()].at(-1), count: 5, told: 5 },
+  'none is delivered': { say: () => [refuse(), tell()].at(-1), count: 0, told: 0 },
+  'none is delivered, and all after all': {
+    say: async () => {
+      refuse()
+      await tell()
+      check()
+    },
+    told: 0,
+  },
+  'another app delivers all': { say: () => otherAppDelivers(PLANNED), count: PLANNED, told: PLANNED },
+  'another app delivers fewer': { say: () => otherAppDelivers(5), count: 5, told: 5 },
+}
+
+async function raisePlan() {
+  Object.assign(lager(), { plannedSize1: RAISED, totalPrice: RAISED * CASE })
+  simulator.control.notify('STOP', 'UPDATE_STOP', route().stops[0]?.id ?? 0)
+  await until(() => onPhone()?.plannedSize1 === RAISED)
+}
+async function openStop() {
+  await until(() => onPhone())
+  const [stop] = app.read(getPendingStops)
+  app.send(pushNavigation('StopArrivalDetailsPage'), stop ? selectStop(stop) : [])
+  await until(isSettled)
+}
+async function restart() {
+  await app.services.saved()
+  await startApp()
+  await until(() => onPhone())
+}
+async function logInAgain() {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => app.page() === 'LoginPage')
+  await logInToRoute()
+}
+async function goOnWithAnotherPhone() {
+  await changePhone()
+  await logInToRoute()
+}
+
+interface Event {
+  readonly happen: readonly (() => Promise<void>)[]
+  readonly isRaised?: boolean
+  /** What the office hasn't heard is lost. */
+  readonly isElsewhere?: boolean
+}
+const events: Readonly<Record<string, Event>> = {
+  'the driver leaves': { happen: [] },
+  'the office plans more': { happen: [raisePlan], isRaised: true },
+  'the office plans more, and the app dies': { happen: [raisePlan, restart], isRaised: true },
+  'the driver logs in again': { happen: [logInAgain, openStop] },
+  'the driver logs in again, and the office plans more': {
+    happen: [logInAgain, openStop, raisePlan],
+    isRaised: true,
+  },
+  'another phone goes on': { happen: [goOnWithAnotherPhone, openStop], isElsewhere: true },
+}
+
+const isWorkedOut = () => onPhone()?.actualSize1 === PLANNED
+async function serve({ say }: Word) {
+  const [stop] = await drive('Duende')
+  await arriveAndLook()
+  await until(isWorkedOut)
+  await say()
+  await until(isSettled)
+  return stop
+}
+async function goOn() {
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSettled())
+}
+const outcome = () => ({ phone: onPhone()?.actualSize1, office: lager().actualSize1 })
+
+describe.each(Object.entries(words))('%s', (_, word) => {
+  it.each(Object.entries(events))('%s', async (_, { happen, isRaised, isElsewhere }) => {
+    await serve(word)
+    for (const step of happen) await step()
+    await until(isSettled)
+    const counted = isElsewhere ? word.told : word.count
+    const expected = counted ?? (isRaised ? RAISED : PLANNED)
+    const price = app.read(getTotalAmountOfSelectedStop)
+    await goOn()
+    expect({ ...outcome(), price }).toEqual({
+      phone: expected,
+      office: expected,
+      price: ALL + (expected - PLANNED) * CASE,
+    })
+  })
+
+  it.each<[string, (stop: Stop) => unknown]>([
+    [
+      'the customer is served again',
+      async stop => {
+        await goOn()
+        app.send(selectStop(stop), announceCloneStop([stop.key]))
+      },
+    ],
+    [
+      'the goods are brought again later',
+      () =>
+        app.send(
+          redeliveryReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'LATER')),
+          redeliveryReasonsActions.finishItemSelecting(),
+        ),
+    ],
+  ])('%s', async (_, begin) => {
+    const stop = await serve(word)
+    await begin(stop)
+    await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
+    await arriveAndLook()
+    await until(isSettled)
+    const price = app.read(getTotalAmountOfSelectedStop)
+    await goOn()
+    expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })
+  })
+
+  it.each<[string, readonly (() => Promise<void>)[]]>([
+    ['a group is left', []],
+    ['the office plans more, and a group is left', [raisePlan]],
+  ])('%s', async (_, happen) => {
+    await drive('Duende', 'La Puerta')
+    app.send(({ state }) => getPendingStops(state).map(selectBulkStop), prepareGroup, arriveWithGroup)
+    await openStop()
+    app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
+    await until(() => hasRows() && isWorkedOut())
+    await word.say()
+    await until(isSettled)
+    for (const step of happen) await step()
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage' && isSettled())
+    const expected = word.count ?? (happen.length > 0 ? RAISED : PLANNED)
+    expect(outcome()).toEqual({ phone: expected, office: expected })
+  })
+})
+
+it.each([
+  ['their lines', 'LINE_ITEM'],
+  ['whole orders', 'ORDER'],
+])(
+  'what another app says of one order says nothing of the others, where %s are checked',
+  async (_, detailLevel) => {
+    simulator.control.configure({ detailLevel })
+    await drive('Duende')
+    await arriveAndLook()
+    await until(isSettled)
+    await otherAppDelivers(5, detailLevel === 'ORDER')
+    await until(isSettled)
+    const counts = () =>
+      app
+        .read(getSelectedStopOrders)
+        .map(({ actualSize1, actualSize2, actualPickupSize1 }) => [
+          actualSize1,
+          actualSize2,
+          actualPickupSize1,
+        ])
+    const before = counts()
+    const price = app.read(getTotalAmountOfSelectedStop)
+    await goOnWithAnotherPhone()
+    await openStop()
+    expect([counts(), app.read(getTotalAmountOfSelectedStop)]).toEqual([before, price])
+  },
+)
