@@ -34,6 +34,9 @@ export function isFullyDelivered(item: Sizes): boolean {
   return SLOTS.every(slot => sizes[`plannedSize${slot}`] === sizes[`actualSize${slot}`])
 }
 
+/** Somebody has said that it was more or less than is planned, or the plan has changed since. */
+export const isCountedOtherwise = (item: CountedRecord): boolean => isCounted(item) && !isFullyDelivered(item)
+
 /** An item whose quantities were never recorded may still be delivered. */
 export function isNotDelivered(item: Sizes): boolean {
   const { planned, actual } = getCountedKinds(item)

@@ -1,9 +1,9 @@
 import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../configuration/selectors'
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../route/actions'
 import { calculateMultipleItemsStatus } from '../../route/itemChecking/itemStatus'
-import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
-import { isFullyDelivered } from '../../route/rules/deliveryOutcome'
-import { getFirstActualSize, hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
+import type { ItemCheckingRow } from '../../route/itemChecking/rows'
+import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
+import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
@@ -11,9 +11,6 @@ import { deliveryDetailSelectors } from '../selectors'
 import { askForItemReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
-
-/** Nobody has said anything of it since, but it was delivered by another plan, or counted on another phone. */
-const isDoneOtherwise = ({ entity }: ItemRow) => getFirstActualSize(entity) > 0 && !isFullyDelivered(entity)
 
 /** A tap on the mark of an order or item: it's delivered as planned, or no longer checked. */
 export const checkRow =
@@ -32,12 +29,15 @@ export const checkRow =
         return askForItemReason('pickedUp', row)
       }
       return rest.map(item => [
-        isDoneOtherwise(item) ? checkPricesAfterToggleItem(item) : [],
+        isCountedOtherwise(item.entity) ? checkPricesAfterToggleItem(item) : [],
         validateItem(item),
       ])
     }
     const validations = deliveryDetailSelectors.getCurrentValidations(state)
     const status = calculateMultipleItemsStatus(getItems(row), validations)
-    const hasNewPrice = status === 'REMOVED' || status === 'EDITED' || getItems(row).some(isDoneOtherwise)
+    const hasNewPrice =
+      status === 'REMOVED' ||
+      status === 'EDITED' ||
+      getItems(row).some(({ entity }) => isCountedOtherwise(entity))
     return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
   }

@@ -13,7 +13,7 @@ import {
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { STOP } from '../../route/recordKinds'
 import type { Sizes } from '../../route/records'
-import { isCounted } from '../../route/rules/deliveryOutcome'
+import { isCounted, isCountedOtherwise } from '../../route/rules/deliveryOutcome'
 import { getFirstActualSize } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import { getActiveDetailLevel, getSelectedStop, getSelectedStopOrders } from '../../route/selectors'
@@ -73,7 +73,7 @@ const isOpen = (entity: Sizes) => !isCounted(entity) && getFirstActualSize(entit
 const restoreActuals = ({ state }: Now) =>
   getSelectedStopOrders(state).some(isOpen) ||
   getSelectedStopItems(state).some(
-    ({ rowId, entity }) => isOpen(entity) || (isCounted(entity) && isTakenBack(state, rowId)),
+    ({ rowId, entity }) => isOpen(entity) || (isCountedOtherwise(entity) && isTakenBack(state, rowId)),
   )
     ? updateActuals()
     : undefined
