@@ -16,9 +16,9 @@ const fill = <Field extends string, Value>(fields: readonly Field[], value: Valu
 export const NOTHING_SAID = fill(NOTES, undefined)
 /** Nor has anybody said anything of it. */
 export const NOTHING_DONE = { ...NO_DONE_SIZES, ...NOTHING_SAID }
-/** A visit begins: why nothing came with an earlier one says nothing of it. */
-export const beginVisit = (item: Order | LineItem) =>
-  (item.shortReasonCode || item.fromIntegration) && getFirstActualSize(item) === 0 ? NOTHING_SAID : {}
+/** Why nothing came with an earlier visit says nothing of the next one. */
+export const isOfEarlierVisit = (item: Order | LineItem): boolean =>
+  Boolean(item.shortReasonCode || item.fromIntegration) && getFirstActualSize(item) === 0
 const fillDone = <Value>(value: Value) =>
   fill([...(Object.keys(NO_DONE_SIZES) as (keyof DoneSizes)[]), ...NOTES], value)
 /** Fields to lay over an answer before it's merged. Undefined: the phone keeps the value that it has … */

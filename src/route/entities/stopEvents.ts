@@ -20,15 +20,15 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import type { Id, Route, Stop } from '../records'
+import type { Id, LineItem, Order, Route, Stop, Table } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
-import { beginVisit, NOTHING_DONE } from './phoneWork'
-import { goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
-import type { RouteEntitiesState } from './state'
+import { isOfEarlierVisit, NOTHING_DONE, NOTHING_SAID } from './phoneWork'
+import { getIdsAtStops, goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
+import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
 
 type NamedStop = string | { readonly key: string }
@@ -135,6 +135,29 @@ function addSecondVisit(state: RouteEntitiesState, stopId: Id | undefined, key: 
   }
 }
 
+/** A stop of a group has begun already when the office hears of it: it's told when the driver leaves. */
+function beginVisits(
+  state: RouteEntitiesState,
+  { args }: { readonly args: { readonly stopKeys: readonly string[] } },
+): RouteEntitiesState {
+  const { orders, lineItems } = state.entities
+  const begun = args.stopKeys.map(key => findStop(state, key)).filter(stop => !stop?.actualArrival)
+  const ids = getIdsAtStops(
+    state.entities,
+    begun.flatMap(stop => stop?.id ?? []),
+  )
+  const forget = <Item extends Order | LineItem>(table: Table<Item>, of: readonly Id[]) =>
+    patchAll(
+      table,
+      of.filter(id => table[id] && isOfEarlierVisit(table[id])),
+      () => NOTHING_SAID as Partial<Item>,
+    )
+  return withTables(state, {
+    orders: forget(orders, ids.orders),
+    lineItems: forget(lineItems, ids.lineItems),
+  })
+}
+
 const stopKeys = (args: { readonly stopKeys: readonly string[] }) => args.stopKeys
 const bulkStops = (args: { readonly stops: readonly NamedStop[] }) => args.stops
 
@@ -166,12 +189,7 @@ const onRouteEvent = <Args>(
 const NOT_DELIVERED = { isDone: true, isNothingDelivered: true } as const
 
 export const eventCases: readonly Case<RouteEntitiesState>[] = [
-  replaceOn([ARRIVE_STOP.QUEUED, ARRIVE_ALL_STOPS], (state, { args }) => {
-    // Of one of a group the office hears only when it's left.
-    const begun = args.stopKeys.map(key => findStop(state, key)).filter(stop => !stop?.actualArrival)
-    const ids = begun.flatMap(stop => stop?.id ?? [])
-    return patchAtStops(state, ids, { stop: () => ({}), order: beginVisit, lineItem: beginVisit })
-  }),
+  replaceOn([ARRIVE_STOP.QUEUED, ARRIVE_ALL_STOPS], beginVisits),
   onStopEvent(ARRIVE_STOP.QUEUED, { stops: stopKeys, fields: ({ actualArrival }) => ({ actualArrival }) }),
   onStopEvent(ARRIVE_ALL_STOPS, { stops: stopKeys, fields: ({ actualArrival }) => ({ actualArrival }) }),
   onStopEvent(START_SERVICE.QUEUED, { stops: stopKeys, fields: ({ actualService }) => ({ actualService }) }),
