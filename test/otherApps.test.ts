@@ -103,13 +103,20 @@ describe('an order that another app hands in', () => {
     await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
   })
 
-  it.each(['none', 'constructor'])('is left to the driver where nobody knows the article "%s"', async key => {
-    await serve()
-    const orders = JSON.stringify([{ number: 'N-1', lineItems: [{ sku: { key } }] }])
-    say({ ...simulator.messages['vl.driver.addOrder'], orders })
-    await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
-    expect(simulator.received.some(({ call }) => call === 'addOrder')).toBe(false)
-  })
+  it.each(['none', 'constructor', '__proto__'])(
+    'is left to the driver where nobody knows the article "%s"',
+    async key => {
+      await serve()
+      const orders = JSON.stringify([{ number: 'N-1', lineItems: [{ sku: { key } }] }])
+      say({ ...simulator.messages['vl.driver.addOrder'], orders })
+      await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
+      expect(simulator.received.some(({ call }) => call === 'addOrder')).toBe(false)
+      const { key: atStop } = app.read(getSelectedStop)
+      await app.services.saved()
+      await startApp()
+      expect([app.read(getSelectedStop).key, isSent()]).toEqual([atStop, true])
+    },
+  )
 
   it('is canceled, though it was still on its way', async () => {
     const [stop] = await drive('Duende', 'La Puerta')

@@ -18,7 +18,7 @@ export const EXPIRED_PASSWORD = 'CredentialsExpiredException'
 
 /** The server says why with a key of its own, which the app may have no text for. */
 const known = (state: RootState, key = ''): TextKey | undefined =>
-  key in getMessages(state) ? (key as TextKey) : undefined
+  Object.hasOwn(getMessages(state), key) ? (key as TextKey) : undefined
 
 type Row = readonly [applies: unknown, text: TextKey | undefined]
 const firstText = (rows: readonly Row[]) => rows.find(([applies]) => applies)?.[1]

@@ -70,6 +70,7 @@ describe('what is typed at a stop', () => {
     ]
   }
   const nothing = [undefined, undefined, undefined]
+  const named = selectStop({ id: 3, key: 'constructor' })
   const depart = act(DEPART_STOP.QUEUED, { args: { routeId: 1, stopKeys: ['S1'], actualDeparture: '' } })
   const order = { number: 'N', lineItems: [] }
   const addOrder = act(ADD_ORDER.QUEUED, {
@@ -78,6 +79,7 @@ describe('what is typed at a stop', () => {
 
   it.each<[string, readonly Action[], readonly unknown[]]>([
     ['is not there at the next one', [first, ...type, second], nothing],
+    ['is not there where another app named the stop', [first, ...type, named], nothing],
     ['is there when the driver comes back', [first, ...type, second, first], [3, 4, 5]],
     ['is gone when the stop is', [first, ...type, depart, selectStop(), first], nothing],
     ['is no longer needed for an order', [first, ...type, addOrder], [undefined, undefined, 5]],

@@ -107,3 +107,13 @@ test('payment methods that lead to each other', () => {
     },
   })
 })
+
+test('ids that every record has a field for', () => {
+  const named = (id: string) => ({ id, key: id })
+  for (const id of ['__proto__', 'constructor', 'toString']) {
+    const order = { id: 21, lineItems: [{ id: 31, sku: named(id) }] }
+    const { skus } = normalizeOrder(order as never).entities
+    expect(Object.entries(skus ?? {})).toEqual([[id, named(id)]])
+  }
+  expect('key' in {}).toBe(false)
+})

@@ -226,7 +226,8 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
     }
     const id = (record.id ?? undefined) as Id | undefined
     if (id === undefined) return undefined
-    entities[table] ??= {}
+    // Other apps name records too: by an id like "__proto__" every object of the app would be changed.
+    entities[table] ??= Object.create(null) as { [id: string]: MutableRecord }
     const earlier = entities[table][id]
     entities[table][id] = earlier ? Object.assign(earlier, entity, unitedLocations(earlier, entity)) : entity
     return id

@@ -1,6 +1,7 @@
 import arrow, { type ArrowExpression } from '@jsep-plugin/arrow'
 import jsep from 'jsep'
 import { add, divide, multiply, subtract, toFixed } from './decimal'
+import { readOwn } from './record'
 
 // The office writes filters and formulas as expressions, a small part of JavaScript. They can compute a value from
 // the inputs that they're given, and do nothing else: only what's written out below is understood.
@@ -141,7 +142,7 @@ const VALUE_FUNCTIONS: { readonly [name: string]: (holder: unknown, argument: un
 }
 
 const own = <Value>(table: { readonly [name: string]: Value }, name: string): Value =>
-  (Object.hasOwn(table, name) ? table[name] : undefined) ?? refuse(name)
+  readOwn(table, name) ?? refuse(name)
 
 function compileBinary({ operator, left, right }: jsep.BinaryExpression): Evaluate {
   const [first, second] = [compile(left), compile(right)]

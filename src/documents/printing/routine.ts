@@ -94,7 +94,7 @@ const tellFailure =
   (message = ''): Sendable =>
   ({ state }) =>
     notice(
-      message in getMessages(state) ? (message as TextKey) : 'driver.printer.notPrinted',
+      Object.hasOwn(getMessages(state), message) ? (message as TextKey) : 'driver.printer.notPrinted',
       NOTIFICATION_TYPE_ERROR,
     )
 

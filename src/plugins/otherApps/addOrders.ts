@@ -12,6 +12,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { readOwn } from '../../util/record'
 
 const tellNotAdded = notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR)
 
@@ -58,10 +59,8 @@ const lookUp =
 function resolve(handedIn: OrderOfOtherApp, ids: Readonly<Record<string, number>>): NewOrder | undefined {
   const order = withoutNames(handedIn.order)
   const lineItems = (order.lineItems ?? []).map(({ sku, ...item }) => {
-    const { key = '', ...known } = sku ?? {}
-    // Any app may name an article "__proto__".
-    const id = Object.hasOwn(ids, key) ? ids[key] : undefined
-    return fillMissingSizes({ ...withoutNames(item), sku: { ...known, id } })
+    const { key, ...known } = sku ?? {}
+    return fillMissingSizes({ ...withoutNames(item), sku: { ...known, id: readOwn(ids, key) } })
   })
   if (lineItems.some(({ sku }) => sku.id === undefined)) return
   const hasSizes = hasDeliverySizes(order) || hasPickupSizes(order)

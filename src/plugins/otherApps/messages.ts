@@ -52,6 +52,7 @@ import { goBackToNavigation, pushNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents } from '../../ui/selectors'
+import { readOwn } from '../../util/record'
 import { requestChatConfiguration } from '../chat/routine'
 import { addOrdersRoutine, isBeingAdded } from './addOrders'
 
@@ -283,8 +284,7 @@ function* takeMessage(message: IntegrationMessage | undefined) {
   const { reports } = yield* services()
   let isUnderstood = false
   yield* send((now: Now) => {
-    // Any app may leave a message: by a name like "constructor" it would reach more than the table has.
-    const answer = Object.hasOwn(handlers, kind) ? handlers[kind]?.(message, now) : undefined
+    const answer = readOwn(handlers, kind)?.(message, now)
     isUnderstood = answer !== undefined
     return answer
   })

@@ -1,4 +1,5 @@
 import { type Case, replaceOn } from '../../store/reducer'
+import { readOwn } from '../../util/record'
 import { DEPART_STOP, REDELIVER_STOP, SELECT_STOP, UNDELIVER_STOP } from '../actions'
 import type { Draft, StopState } from './state'
 
@@ -23,7 +24,8 @@ export const createDraftCases = (empty: Draft): readonly Case<StopState>[] => [
     const { selectedStopKey = '' } = stop
     if (stopKey === selectedStopKey) return stop
     const draft = pickDraft(stop)
-    const { [stopKey]: next = empty, ...others } = stop.drafts
+    const { [stopKey]: _, ...others } = stop.drafts
+    const next = readOwn(stop.drafts, stopKey) ?? empty
     return { ...stop, ...next, drafts: isTyped(draft) ? { ...others, [selectedStopKey]: draft } : others }
   }),
   // The stop is over, and with it what never became an order.

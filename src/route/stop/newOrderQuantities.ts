@@ -1,4 +1,5 @@
 import { type Case, on } from '../../store/reducer'
+import { readOwn } from '../../util/record'
 import {
   ADD_ORDER,
   CANCEL_ORDER_DETAILS,
@@ -41,7 +42,7 @@ export const quantityCases: readonly Case<StopState>[] = [
     // Orders that come from elsewhere leave alone what the driver is typing.
     if (args.keepInPage || !orderTakesEffect(action)) return
     // The driver may be at another stop by now.
-    const draft = args.stopKey === stop.selectedStopKey ? stop : stop.drafts[args.stopKey]
+    const draft = args.stopKey === stop.selectedStopKey ? stop : readOwn(stop.drafts, args.stopKey)
     if (draft) Object.assign(draft, { newOrderDetails: {}, newOrderDetailsWithMultipleUnits: {} })
   }),
 ]

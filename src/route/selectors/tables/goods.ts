@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { getSelectedProductsList } from '../../../ui/selectors'
 import { groupBy } from '../../../util/collections'
+import { readOwn } from '../../../util/record'
 import { mapTable } from '../../entities/merge'
 import type { Id, Table } from '../../records'
 import { getUnitSlot } from '../../rules/units'
@@ -32,7 +33,8 @@ import {
 
 export const getSkusWithPrice = createSelector(
   [getRawSkus, getAllSkusPrices],
-  (skus, prices): Table<SkuWithPrice> => mapTable(skus, sku => extend(sku, { price: prices[sku.key ?? ''] })),
+  (skus, prices): Table<SkuWithPrice> =>
+    mapTable(skus, sku => extend(sku, { price: readOwn(prices, sku.key) })),
 )
 export const getAllSkus = createSelector([getSkusWithPrice, getRawLineItems], (skus, lineItems) => {
   const linesOf = groupBy(Object.values(lineItems), ({ sku }) => sku)
