@@ -24,7 +24,7 @@ import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, arriveAndLook, deliver, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
@@ -93,6 +93,34 @@ describe('an order that another app hands in', () => {
     deliver()
     await until(() => !app.read(isLoadingDeliver) && isSent())
     expect(quantities()).toEqual([[3, 3]])
+  })
+
+  it('is stored at each step of its way', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await until(isSent)
+    simulator.control.stop()
+    const message = simulator.messages['vl.driver.addOrder']
+    const [{ number }] = JSON.parse(message.orders)
+    say(message)
+    await until(() => !isSent())
+    // The queue stores what's next as soon as it has an answer.
+    leave()
+    await app.services.saved()
+
+    const { storage } = device
+    const { write } = storage
+    const isAdded = () => stop.orders.some(order => order.number === number)
+    const gaps: unknown[] = []
+    storage.write = async changes => {
+      await write(changes)
+      const queued = JSON.stringify([...(await storage.readAll('state/queue'))])
+      if (!isAdded() && !queued.includes(number)) gaps.push(queued)
+    }
+    simulator.control.start()
+    app.send(serverOff(), serverOn())
+    await until(() => isAdded() && isSent())
+    expect(gaps).toEqual([])
   })
 
   it('is left to the driver when the office refuses it', async () => {

@@ -75,7 +75,8 @@ export function createApp(platform: Platform) {
     runActionJob: platform.runActionJob,
     reports,
     analytics: platform.analytics ?? createAnalytics(build.analyticsUrl, platform.fetch),
-    saved: persistence.flush,
+    // What follows at once from the action in hand lies with it: such as the next call, where an answer ends one.
+    saved: () => Promise.resolve().then(persistence.flush),
   }
   runner.setContext({ services })
 
