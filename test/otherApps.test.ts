@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import type { Stop } from '../simulator/records'
+import type { LineItem, Stop } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { LOAD } from '../src/persistence/actions'
@@ -171,16 +171,22 @@ describe('an order that another app hands in', () => {
     expect(after?.totalPrice).toBeLessThan(order?.totalPrice ?? 0)
   })
 
-  it.each(['LINE_ITEM', 'STOP'])('is canceled, and costs nothing (checked by %s)', async detailLevel => {
+  it.each([
+    ['LINE_ITEM', 'TOO_MUCH'],
+    ['LINE_ITEM', undefined],
+    ['STOP', 'TOO_MUCH'],
+  ])('is canceled, and costs nothing (checked by %s, reason %s)', async (detailLevel, cancelCodeKey) => {
     simulator.control.configure({ detailLevel })
     await serve()
     const message = simulator.messages['vl.driver.cancelOrder']
-    say(message)
+    const priceOf = () =>
+      app.read(getSelectedStopOrders).find(({ number }) => String(number) === message.orderKey)?.totalPrice
+    say({ ...message, cancelCodeKey })
     await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList'))
+    expect(priceOf()).toBe(0)
     deliver()
     await until(() => !app.read(isLoadingDeliver) && isSent())
-    const canceled = app.read(getSelectedStopOrders).find(({ number }) => String(number) === message.orderKey)
-    expect(canceled?.totalPrice).toBe(0)
+    expect(priceOf()).toBe(0)
   })
 })
 
@@ -201,6 +207,49 @@ it('what is delivered in two messages adds up', async () => {
   expect(counted.slice(0, 2)).toEqual([3, 4])
   expect(actual()).toBe(counted.reduce((sum, size) => sum + size, 0))
   expect(app.read(getRawOrders)[order?.id ?? 0]?.lineItems).toEqual(order?.lineItems)
+})
+
+it.each<[string, (line?: LineItem) => object, readonly (readonly number[])[]]>([
+  [
+    'a line, in one of its units',
+    line => ({ lineItems: [{ lineItemID: line?.lineItemID, actualSize1: '9', sku: { id: 1 } }] }),
+    [
+      [9, 1],
+      [3, 0],
+    ],
+  ],
+  [
+    'a whole order',
+    () => ({ actualSize1: 4 }),
+    [
+      [4, 1],
+      [0, 0],
+    ],
+  ],
+])('what is said of %s stays, for phone and office', async (_, said, expected) => {
+  const stop = route().stops.find(({ location }) => location?.description.includes('Duende'))
+  const [order] = stop?.orders ?? []
+  const [first, second] = order?.lineItems ?? []
+  Object.assign(first ?? {}, { plannedSize1: 10, plannedSize2: 1, totalPrice: 20_000 })
+  Object.assign(second ?? {}, { plannedSize1: 3 })
+  await drive('Duende', 'La Puerta')
+  await arriveAndLook()
+  await until(() => app.read(getRawLineItems)[first?.id ?? 0]?.actualSize1)
+  const priceOf = () => app.read(getSelectedStopOrders).find(({ id }) => id === order?.id)?.totalPrice ?? 0
+  const before = priceOf()
+  const orders = JSON.stringify([{ number: order?.number, ...said(first) }])
+  say({ action: 'vl.driver.deliverOrder', stopKey: stop?.key, orders })
+  await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList') && isSent())
+  expect([first?.actualSize1, first?.actualSize2]).toEqual(expected[0])
+  expect(priceOf()).toBeLessThan(before)
+  const price = priceOf()
+  deliver()
+  await until(() => !app.read(isLoadingDeliver) && isSent())
+  const quantities = (find: (line?: LineItem) => Partial<LineItem> | undefined) =>
+    [first, second].map(line => [find(line)?.actualSize1, find(line)?.actualSize2 ?? 0])
+  expect(quantities(line => line)).toEqual(expected)
+  expect(quantities(line => app.read(getRawLineItems)[line?.id ?? 0] as never)).toEqual(expected)
+  expect(priceOf()).toBe(price)
 })
 
 it('what was ticked and delivered stands against another app', async () => {

@@ -2,9 +2,10 @@ import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
 import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
 import type { IntegrationMessage } from '../../platform/phone/integration'
 import type { Named } from '../../server/records'
-import { normalizeOrders } from '../../server/schemas'
+import { normalizeOrders, RELATIONS } from '../../server/schemas'
 import type { Action } from '../../store/action'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { subtract } from '../../util/decimal'
 import { isRecord } from '../../util/record'
 import { deliveryDetailActions, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEntities } from '../actions'
 import { getRowId } from '../itemChecking/itemStatus'
@@ -13,19 +14,43 @@ import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
 import type { Id, Sizes, Table } from '../records'
 import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
 import { type KnownStop, type SummedChild, sumActuals, sumUpStops } from '../rules/sizeSums'
-import { SLOTS } from '../rules/sizes'
+import { mapSizes } from '../rules/sizes'
 
 type Given = Readonly<Record<string, never>>
+interface GivenOrder extends Sizes {
+  readonly number: string | number
+  readonly lineItems?: readonly Given[]
+}
 
 /** A list of records as JSON text, from another app. Nothing when it's something else. */
-export function parseRecords(text: unknown): readonly Given[] | undefined {
+export function parseRecords(
+  text: unknown,
+  readField?: (name: string, value: unknown) => unknown,
+): readonly Given[] | undefined {
   try {
-    const records = JSON.parse(String(text))
+    const records = JSON.parse(String(text), readField)
     return Array.isArray(records) && records.every(isRecord) ? (records as Given[]) : undefined
   } catch {
     return undefined
   }
 }
+
+/** Some apps send numbers as text. */
+const toSize = (value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && value.trim()) ? Number(value) : Number.NaN
+
+const isCountable = (item: unknown) =>
+  isRecord(item) && Object.values(item).every(value => typeof value !== 'number' || Number.isFinite(value))
+
+/** The same of orders. In place of one that has no number, or with which nobody can count, there's nothing. */
+export const parseOrders = (text: unknown): readonly (GivenOrder | undefined)[] | undefined =>
+  parseRecords(text, (name, value) =>
+    /^(planned|actual|damaged)(Pickup)?Size\d$/.test(name) && value !== null ? toSize(value) : value,
+  )?.map(order => {
+    const lines: unknown = order.lineItems ?? []
+    const isSound = isCountable(order) && Array.isArray(lines) && lines.every(isCountable)
+    return isSound && ['string', 'number'].includes(typeof order.number) ? (order as never) : undefined
+  })
 
 interface KnownItem extends SummedChild {
   readonly id: Id
@@ -49,7 +74,7 @@ interface Delivery {
   readonly orderWithKeyEnabled: boolean
 }
 
-const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
+export const isSame = (one: unknown, other: unknown) => one !== undefined && String(one) === String(other)
 
 /** The other app's own ids and keys would be somebody else's here. */
 export const withoutNames = <Item extends object>({
@@ -67,13 +92,50 @@ export const repeatCounts = (
     ? [deliveryDetailActions.finishItemChecking({ mustQueueData: true })]
     : []
 
-const DONE_SIZES = SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`] as const)
-
-/** Of units that the other app leaves out the phone keeps its own count: the office hears it too. */
-const withOwnCount = (item: object, line: Sizes | undefined) => ({
-  ...Object.fromEntries(DONE_SIZES.flatMap(size => (line?.[size] ? [[size, line[size]]] : []))),
+/** With a quantity in each unit: those that the other app leaves out are as they were counted, or planned. */
+const withAllSizes = <Item extends Sizes>(item: Item, known: Sizes) => ({
   ...item,
+  ...mapSizes(
+    ['actualSize', 'actualPickupSize'],
+    (kind, slot) =>
+      item[`${kind}${slot}`] ??
+      known[`${kind}${slot}`] ??
+      known[`planned${kind === 'actualSize' ? '' : 'Pickup'}Size${slot}`],
+  ),
 })
+
+const actualSizesIn = (item: object) =>
+  Object.keys(item).filter(field => /^actual(Pickup)?Size/.test(field)) as (keyof Sizes)[]
+
+/** What was counted of a whole order: its lines get it one after the other, up to what was planned. */
+function spreadOverLines<Line extends Sizes>(whole: Sizes, lines: readonly Line[]) {
+  const rest: Partial<Record<keyof Sizes, number>> = { ...whole }
+  return lines.map((line, place) => {
+    const sizes = actualSizesIn(whole).map(field => {
+      const planned = line[field.replace('actual', 'planned') as keyof Sizes] ?? 0
+      const size = place < lines.length - 1 ? Math.min(rest[field] ?? 0, planned) : rest[field]
+      rest[field] = subtract(rest[field], size)
+      return [field, size]
+    })
+    return { line, item: Object.fromEntries(sizes) as Given }
+  })
+}
+
+/** What the goods are, and in which units they're counted, is known: another app may have ids of its own for that. */
+const withoutGoods = (item: object): object =>
+  Object.fromEntries(Object.entries(item).filter(([field]) => !(field in RELATIONS.lineItems)))
+
+/** What is said of the lines of an order, each with the one that the phone has, if there is one. */
+function countLines<Line extends Sizes & { readonly lineItemID?: string | number }>(
+  { lineItems, ...whole }: GivenOrder,
+  lines: readonly Line[],
+): readonly { readonly item: Given; readonly line?: Line }[] {
+  if (!lineItems?.length) return actualSizesIn(whole).length > 0 ? spreadOverLines(whole, lines) : []
+  return lineItems.map(item => ({
+    item: withoutNames(item),
+    line: lines.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID)),
+  }))
+}
 
 /** Takes over what another app has delivered at the stop, and passes it on to the office. */
 export function integrationDeliverOrder(delivery: Delivery, send: (action: Action) => void): void {
@@ -82,15 +144,15 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
   /** The server doesn't know the phone's ids of what was sold on the road. */
   const identify = ({ id, key }: KnownItem) => (orderWithKeyEnabled && key ? { key } : { id })
 
-  const delivered = parseRecords(data.orders)
-  if (!delivered) send(notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR))
+  const delivered = parseOrders(data.orders) ?? [undefined]
+  if (delivered.includes(undefined)) send(notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR))
 
   const lineItemList: object[] = []
   const orderList: object[] = []
   const records: object[] = []
   const unknown: object[] = []
-  for (const given of delivered ?? []) {
-    const order = mapReasonCodeKeysToIds(given, reasonCodes) as Given & { lineItems?: readonly Given[] }
+  for (const given of delivered.filter(order => order !== undefined)) {
+    const order = mapReasonCodeKeysToIds(given, reasonCodes)
     const known = selectedStopOrders.find(({ number }) => isSame(number, given.number))
     if (!known) {
       const isWanted = data.orderNumbers?.some(number => isSame(number, given.number))
@@ -99,40 +161,35 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
     }
     // Other orders may number their lines alike.
     const knownLines = selectedStopLineItems.filter(({ id }) => known.lineItems?.includes(id))
-    const hasLines = detailLevel !== ORDER && (known.lineItems?.length ?? 0) > 0
-    const { lineItems: givenLines = [], ...whole } = withoutNames(order)
-    const lines = givenLines.map(withoutNames).map(item => {
-      const line = knownLines.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID))
-      return { item, line: hasLines && detailLevel === LINE_ITEM ? line : undefined }
-    })
-    const lineItems = lines.flatMap(({ item, line }) => (line ? [{ ...item, id: line.id }] : []))
-    lineItemList.push(
-      ...lines.flatMap(({ item, line }) =>
-        line ? [{ ...withOwnCount(item, line), ...identify(line) }] : [],
-      ),
+    const hasLines = detailLevel !== ORDER && knownLines.length > 0
+    const lines = (hasLines ? countLines(order, knownLines) : []).map(({ item, line }) => ({
+      item: line ? withAllSizes(withoutGoods(item), line) : item,
+      line,
+    }))
+    const lineItems = lines.flatMap(({ item, line }) =>
+      line ? [{ ...item, id: line.id, fromIntegration: true }] : [],
     )
     // What was delivered before, or by hand, counts too.
-    const allLines = knownLines.map(
-      line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) }) as SummedChild,
+    const sums = sumActuals(
+      knownLines.map(line => ({ ...line, ...lineItems.find(({ id }) => id === line.id) })),
+      known,
     )
+    const { lineItems: _, ...whole } = withoutNames(order)
+    const total = actualSizesIn(whole).length > 0 ? withAllSizes(whole, hasLines ? sums : known) : whole
+    lineItemList.push(...lines.flatMap(({ item, line }) => (line ? [{ ...item, ...identify(line) }] : [])))
     orderList.push({
-      ...whole,
+      ...total,
       ...(hasLines && {
-        lineItems: lines.map(({ item, line }) => ({
-          ...withOwnCount(item, line),
-          ...(line && identify(line)),
-        })),
+        lineItems: lines.map(({ item, line }) => ({ ...item, ...(line && identify(line)) })),
       }),
       ...identify(known),
     })
     records.push({
-      ...(lineItems.length > 0 && sumActuals(allLines, known)),
-      ...whole,
+      ...(lineItems.length > 0 && sums),
+      ...withoutGoods(total),
       id: known.id,
       fromIntegration: true,
-      ...(lineItems.length > 0 && {
-        lineItems: lineItems.map(item => ({ ...item, fromIntegration: true })),
-      }),
+      lineItems,
     })
   }
 
