@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
+import { getHeldMessages } from '../src/calls/phone/selectors'
 import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
@@ -131,34 +132,56 @@ describe('an order that another app hands in', () => {
     await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
   })
 
-  it.each(['none', 'constructor', '__proto__'])(
-    'is left to the driver where nobody knows the article "%s"',
-    async key => {
-      await serve()
-      const orders = JSON.stringify([{ number: 'N-1', lineItems: [{ sku: { key } }] }])
-      say({ ...simulator.messages['vl.driver.addOrder'], orders })
-      await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
-      expect(simulator.received.some(({ call }) => call === 'addOrder')).toBe(false)
-      const { key: atStop } = app.read(getSelectedStop)
-      await app.services.saved()
-      await startApp()
-      expect([app.read(getSelectedStop).key, isSent()]).toEqual([atStop, true])
-    },
-  )
+  const withArticle = (key: string) => ({ lineItems: [{ sku: { key } }] })
+  it.each<[string, object]>([
+    ['nobody knows its article', withArticle('none')],
+    ['the article is called "constructor"', withArticle('constructor')],
+    ['the article is called "__proto__"', withArticle('__proto__')],
+    ['a quantity is no number', { lineItems: [{ sku: { key: 'COLA' }, actualSize2: 'many' }] }],
+    ['its lines are no list', { lineItems: { sku: { key: 'COLA' } } }],
+    ['it has no number', { number: undefined, ...withArticle('COLA') }],
+  ])('is left to the driver where %s', async (_, order) => {
+    await serve()
+    const orders = JSON.stringify([{ number: 'N-1', ...order }])
+    say({ ...simulator.messages['vl.driver.addOrder'], orders })
+    await until(() => JSON.stringify([app.read(getNotification)]).includes('order.notAdded'))
+    expect(simulator.received.some(({ call }) => call === 'addOrder')).toBe(false)
+    const { key: atStop } = app.read(getSelectedStop)
+    await app.services.saved()
+    await startApp()
+    expect([app.read(getSelectedStop).key, isSent()]).toEqual([atStop, true])
+  })
 
-  it('is canceled, though it was still on its way', async () => {
+  const hinder = {
+    'without a network': () => simulator.control.stop(),
+    'and the office had it already': () => simulator.control.loseAnswer('addOrder', 99),
+  }
+  const canceled = { action: 'vl.driver.cancelOrder' }
+  it.each<[string, keyof typeof hinder, object, number]>([
+    ['canceled', 'without a network', canceled, 0],
+    ['canceled', 'and the office had it already', canceled, 0],
+    ['delivered in part', 'without a network', { action: 'vl.driver.deliverOrder' }, 1],
+  ])('is %s, though it was still on its way %s', async (_, hindrance, kind, size) => {
     const [stop] = await drive('Duende', 'La Puerta')
     await arriveAndLook()
     await until(isSent)
-    simulator.control.stop()
-    const message = simulator.messages['vl.driver.addOrder']
+    hinder[hindrance]()
+    const { stopKey: _named, ...message } = simulator.messages['vl.driver.addOrder']
     const [{ number }] = JSON.parse(message.orders)
     say(message)
     await until(() => !isSent())
-    say({ ...message, action: 'vl.driver.cancelOrder', orderKey: number })
+    const orders = message.orders.replace('"actualSize2":3', '"actualSize2":1')
+    say({ ...message, ...kind, orders, orderKey: number })
+    await until(() => app.read(getHeldMessages).length > 0)
+    leave()
+    await app.services.saved()
+    await startApp()
+    simulator.control.clearFaults()
     simulator.control.start()
     app.send(serverOff(), serverOn())
-    await until(() => stop.orders.at(-1)?.number === number && stop.orders.at(-1)?.actualSize2 === 0)
+    await until(() => stop.actualDeparture && isSent())
+    const [added] = stop.orders.filter(order => order.number === number)
+    expect([added?.actualSize2, added?.lineItems[0]?.actualSize2]).toEqual([size, size])
   })
 
   it('is delivered as it says', async () => {
@@ -346,16 +369,42 @@ describe('the open list shows what the driver will report', () => {
   })
 })
 
-it('a stop is cloned for another app as for the driver', async () => {
+it('a stop is cloned for another app as for the driver: once it is done', async () => {
   await serve()
   const { key, location } = app.read(getSelectedStop)
+  const clone = () => say({ action: 'vl.driver.cloneStop', stopKey: key, locationKey: location?.key })
+  const dump = vi.spyOn(app.services.reports, 'dumpMessage')
+  clone()
+  await until(() => dump.mock.calls.length > 0)
   leave()
   await until(isSent)
-  say({ action: 'vl.driver.cloneStop', stopKey: key, locationKey: location?.key })
-  await until(() => app.read(getPendingStops).some(stop => stop.key.startsWith('clone-')))
-  expect(route().stops.map(stop => stop.key)).toEqual(
-    expect.arrayContaining([key, expect.stringMatching(/^clone-/)]),
-  )
+  simulator.control.refuse('cloneStop', { status: 502 })
+  clone()
+  clone()
+  await until(() => app.read(getPendingStops).some(stop => stop.key.startsWith('clone-')) && isSent())
+  expect(route().stops.filter(stop => stop.key === key || stop.key.startsWith('clone-'))).toHaveLength(2)
+})
+
+it('stops and goods of another app wait for the network, and come once', async () => {
+  await serve()
+  simulator.control.stop()
+  app.send(serverOff())
+  const calls = ['addStop', 'addHolderMaterial', 'addExtraLineItem'] as const
+  for (const call of calls) {
+    say(simulator.messages[`vl.driver.${call}`])
+    await new Promise(resolve => setTimeout(resolve, 20))
+  }
+  await app.services.saved()
+  await startApp()
+  simulator.control.start()
+  simulator.control.refuse('addStop', { status: 502 })
+  app.send(serverOff(), serverOn())
+  const countOf = (name: string) => simulator.diary.filter(({ call }) => call === name).length
+  await until(() => calls.every(countOf) && isSent())
+  await app.services.saved()
+  await startApp()
+  await until(() => app.read(getPendingStops).some(({ key }) => key.startsWith('APP-')))
+  expect(calls.map(countOf)).toEqual([1, 1, 1])
 })
 
 it('what another app has delivered says nothing of a second visit', async () => {

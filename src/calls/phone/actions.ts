@@ -70,6 +70,15 @@ export const INTEGRATION_WORKER_ADD_ORDERS = 'plugins/INTEGRATION_WORKER_ADD_ORD
   readonly { readonly order: OrderRecord; readonly stopId: Id }[]
 >
 
+/** A message of another app for which it's too early, with the route that was driven then. */
+export interface HeldMessage extends IntegrationMessage {
+  readonly routeId?: Id
+}
+export const HELD_MESSAGE = 'plugins/HELD_MESSAGE' as ActionType<HeldMessage>
+export const holdMessage = action(HELD_MESSAGE)
+export const RELEASED_MESSAGE = 'plugins/RELEASED_MESSAGE' as ActionType<HeldMessage>
+export const releaseMessage = action(RELEASED_MESSAGE)
+
 /** The login page is open: another app may have left a user name and a password for its form. */
 export const CHECK_INTEGRATION_DATA = 'plugins/CHECK_INTEGRATION_DATA' as ActionType<FormHandle>
 export const checkIntegrationData = action(CHECK_INTEGRATION_DATA)

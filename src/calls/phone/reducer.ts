@@ -4,7 +4,7 @@ import {
   VL_INTEGRATION_ADD_STOP,
   VL_INTEGRATION_RESPONSE_ACTIONS,
 } from '../../platform/phone/integration'
-import { createReducer, on } from '../../store/reducer'
+import { createReducer, on, replaceOn } from '../../store/reducer'
 import {
   GET_ACCURATE_POSITION,
   GET_DEVICE_INFO,
@@ -12,6 +12,8 @@ import {
   GET_IP_ADDRESS,
   GPS_START,
   GPS_STOP,
+  HELD_MESSAGE,
+  type HeldMessage,
   PAUSE_APP,
   READ_CURRENT_LOCATION_TO_ARRIVE,
   READ_CURRENT_LOCATION_TO_DEPART,
@@ -21,6 +23,7 @@ import {
   READ_CURRENT_LOCATION_TO_START_SERVICE,
   READ_CURRENT_LOCATION_TO_WAZE,
   RECEIVE_INTEGRATION_DATA,
+  RELEASED_MESSAGE,
   RESUME_APP,
 } from './actions'
 
@@ -35,6 +38,8 @@ interface PluginsState {
     readonly hasStopAndOrderIntegrations?: boolean
     /** The last one that added a stop. */
     readonly data?: IntegrationMessage
+    /** Those for which it's too early, in their order. */
+    readonly held?: readonly HeldMessage[]
   }
   /** The phone has been asked to record its way. */
   readonly gpsStarted?: boolean
@@ -60,6 +65,14 @@ const positionAnswers = [
   READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR.SUCCEEDED,
 ]
 
+const withHeld = (
+  plugins: PluginsState,
+  change: (held: readonly HeldMessage[]) => readonly HeldMessage[],
+): PluginsState => ({
+  ...plugins,
+  integration: { ...plugins.integration, held: change(plugins.integration.held ?? []) },
+})
+
 export const reducer = createReducer<PluginsState>(
   initialState,
   on(positionAnswers, (plugins, { data }) => {
@@ -82,6 +95,10 @@ export const reducer = createReducer<PluginsState>(
     integration.hasStopAndOrderIntegrations = VL_INTEGRATION_RESPONSE_ACTIONS.includes(data?.action)
     if (data?.action === VL_INTEGRATION_ADD_STOP) Object.assign(integration, { data })
   }),
+  replaceOn(HELD_MESSAGE, (plugins, message) => withHeld(plugins, held => [...held, message])),
+  replaceOn(RELEASED_MESSAGE, (plugins, message) =>
+    withHeld(plugins, held => held.filter(other => other !== message)),
+  ),
   on(GPS_START.REQUESTED, plugins => {
     plugins.gpsStarted = true
   }),

@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../store/state'
+import type { HeldMessage } from './actions'
 
 export const getAll = ({ plugins }: RootState) => plugins
 export const getLastPosition = (state: RootState) => getAll(state).lastPosition
@@ -10,6 +11,9 @@ export const hasStartedGPS = (state: RootState) => getAll(state).gpsStarted ?? f
 /** The other apps' latest message was about stops or orders. */
 export const isDeliveryDataFromIntegration = (state: RootState) =>
   getAll(state).integration.hasStopAndOrderIntegrations ?? false
+
+const NONE: readonly HeldMessage[] = []
+export const getHeldMessages = (state: RootState) => getAll(state).integration.held ?? NONE
 
 const DEFAULT_PROVIDER = 'NETWORK'
 

@@ -14,7 +14,7 @@ import { every, type Routine } from '../../store/watch'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { readOwn } from '../../util/record'
 
-const tellNotAdded = notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR)
+export const tellNotAdded = notice('driver.integration.order.notAdded', NOTIFICATION_TYPE_ERROR)
 
 /** By this the office knows an order that comes a second time. */
 const keyOf = ({ order, stopKey }: OrderOfOtherApp) => `${stopKey}-${order.number}`

@@ -1,11 +1,17 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
+import { isConnected } from '../../calls/connectivity/selectors'
 import {
+  type HeldMessage,
+  holdMessage,
   INTEGRATION_WORKER_ADD_ORDERS,
   RECEIVE_INTEGRATION_DATA,
   RESUME_APP,
+  releaseMessage,
   requestPluginCall,
 } from '../../calls/phone/actions'
+import { getHeldMessages } from '../../calls/phone/selectors'
 import { pushItem } from '../../calls/queue/actions'
+import { getNormalPriorityRequests } from '../../calls/queue/selectors'
 import { services } from '../../calls/services'
 import { getReasonCodeReasons, getUndeliverableReasons } from '../../configuration/selectors'
 import { LOAD } from '../../persistence/actions'
@@ -16,35 +22,25 @@ import {
   ADD_EXTRA_LINE_ITEM,
   ADD_HOLDER_MATERIAL,
   ADD_STOP,
-  announceCloneStop,
+  CLONE_STOP,
   FETCH_LOCATION_ID,
-  SEND_ORDER_LIST,
   UNDELIVER_STOP,
-  updateEntities,
 } from '../../route/actions'
-import { getRowId } from '../../route/itemChecking/itemStatus'
-import { requestWorkerCall } from '../../route/jobs/actions'
-import { parseRecords, repeatCounts } from '../../route/jobs/integrationDeliverOrder'
-import { LINE_ITEM, ORDER } from '../../route/recordKinds'
-import type { Id, Ref } from '../../route/records'
+import { createCloneRequest } from '../../route/cloneRequest'
+import { isSame, parseOrders, parseRecords } from '../../route/jobs/integrationDeliverOrder'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
-import { sumUpStops } from '../../route/rules/sizeSums'
-import { SLOTS } from '../../route/rules/sizes'
-import { isStopInProgress } from '../../route/rules/stopStatus'
+import { isStopInProgress, isStopPending } from '../../route/rules/stopStatus'
 import {
-  getActiveDetailLevel,
   getActiveRouteId,
   getAllSkus,
   getAllStops,
   getAllStopTypes,
   getSelectedStop,
   getSelectedStopKeys,
-  getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { read, send, until, wait } from '../../store/effects'
+import { call, read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
@@ -54,56 +50,57 @@ import type { PageName } from '../../ui/pages'
 import { getNavigationStackComponents } from '../../ui/selectors'
 import { readOwn } from '../../util/record'
 import { requestChatConfiguration } from '../chat/routine'
-import { addOrdersRoutine, isBeingAdded } from './addOrders'
+import { addOrdersRoutine, isBeingAdded, tellNotAdded } from './addOrders'
+import { cancelOrder, deliverLate, deliverOrder } from './deliveries'
 
 /** What follows from a message; nothing when it makes no sense here. */
-type Handler = (message: IntegrationMessage, now: Now) => Sendable | undefined
+type Handler = (message: HeldMessage, now: Now) => Sendable | undefined
 
-/** Only the stop that the driver is serving takes orders of others. */
+/** Only the stop that the driver is serving takes orders of others; of several in one visit the first, if none is named. */
 const atOpenStop =
   (handle: Handler): Handler =>
   (message, now) => {
     const stop = getSelectedStop(now.state)
-    const isMeant =
-      (message.stopKey && getSelectedStopKeys(now.state).includes(message.stopKey)) ||
-      (message.locationKey && message.locationKey === stop.location?.key)
-    return isMeant && isStopInProgress(stop) ? handle(message, now) : undefined
+    const keys = getSelectedStopKeys(now.state)
+    const named = keys.find(key => key === message.stopKey)
+    const isMeant = named || (message.locationKey && message.locationKey === stop.location?.key)
+    return isMeant && isStopInProgress(stop)
+      ? handle({ ...message, stopKey: named ?? keys[0] }, now)
+      : undefined
   }
 
-/** Those that the driver serves in one visit. */
-const getStopsOfVisit = (state: RootState) =>
-  getAllStops(state).filter(({ key }) => getSelectedStopKeys(state).includes(key))
-
-/** The one that the message names; else the first. */
-const getMeantStopId = (state: RootState, { stopKey }: IntegrationMessage) =>
-  getStopsOfVisit(state).find(({ key }) => key === stopKey)?.id ?? getSelectedStop(state).id ?? 0
-
-/** What the driver counted there. */
-const getChecks = ({ route }: RootState) => route.stop.deliveryDetail.currentValidations
-
-/** A list that can't be read is told to the driver. */
-const withList = (text: string | undefined, use: (records: readonly Record<string, never>[]) => Sendable) => {
-  const records = parseRecords(text)
-  return records ? use(records) : notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR)
+/** Through the queue, like orders: the other app says it only once. */
+const addStop: Handler = ({ stopKey, stopTypeKey, locationKey, routeId }) => {
+  if (!stopKey || !stopTypeKey || !locationKey) return
+  return routeId === undefined
+    ? []
+    : pushItem('fetchLocationId', { locationKey, stopTypeKey, stopKey, routeId }, FETCH_LOCATION_ID)
 }
 
-const addStop: Handler = ({ stopKey, stopTypeKey, locationKey }) =>
-  stopKey && stopTypeKey && locationKey
-    ? requestApiCall('fetchLocationId', { locationKey, stopTypeKey, stopKey }, FETCH_LOCATION_ID)
-    : undefined
+const isCloneWaiting = (state: RootState, stopKey: string) =>
+  getNormalPriorityRequests(state).some(
+    ({ args }) => 'originalStopKey' in args && args.originalStopKey === stopKey,
+  )
 
-const cloneStop: Handler = ({ stopKey, locationKey }, { state }) => {
-  if (!stopKey || !locationKey || getActiveRouteId(state) === undefined) return
+/** The clone takes the orders: what the driver is still to deliver, or is counting, would be lost. */
+const cloneStop: Handler = ({ stopKey, locationKey, routeId }, { state }) => {
   const stop = getAllStops(state).find(
     ({ key, location }) => key === stopKey && location?.key === locationKey,
   )
-  // The clone takes the orders: what the driver is counting there would be lost.
-  return stop && !isStopInProgress(stop) ? announceCloneStop([stopKey]) : undefined
+  if (!stop || !locationKey || isStopPending(stop) || routeId === undefined) return
+  return isCloneWaiting(state, stop.key)
+    ? []
+    : pushItem('cloneStop', createCloneRequest(state, routeId, stop.key), CLONE_STOP)
 }
 
-const addHolderMaterials: Handler = ({ holderMaterials }, { state }) => {
-  const routeId = getActiveRouteId(state)
-  return parseRecords(holderMaterials)?.map(holderMaterial =>
+/** By nothing could the office tell that goods come a second time: they aren't queued, but wait until they can go out. */
+const onceConnected =
+  (handle: Handler): Handler =>
+  (message, now) =>
+    isConnected(now.state) ? handle(message, now) : holdMessage(message)
+
+const addHolderMaterials = onceConnected(({ holderMaterials, routeId }) =>
+  parseRecords(holderMaterials)?.map(holderMaterial =>
     routeId === undefined
       ? []
       : requestApiCall(
@@ -111,11 +108,10 @@ const addHolderMaterials: Handler = ({ holderMaterials }, { state }) => {
           { holderMaterial, routeId, fromIntegration: true },
           ADD_HOLDER_MATERIAL,
         ),
-  )
-}
+  ),
+)
 
-const addExtraLineItems: Handler = ({ extraLineItems }, { state }) => {
-  const routeId = getActiveRouteId(state)
+const addExtraLineItems = onceConnected(({ extraLineItems, routeId }, { state }) => {
   const organizationOf = (key: unknown) =>
     Object.values(getAllSkus(state)).find(sku => sku.key === key)?.organization
   return parseRecords(extraLineItems)?.map(item => {
@@ -129,76 +125,23 @@ const addExtraLineItems: Handler = ({ extraLineItems }, { state }) => {
       ADD_EXTRA_LINE_ITEM,
     )
   })
-}
+})
 
-const addOrder: Handler = (message, { state }) =>
-  withList(message.orders, records => {
-    const known = new Set(getSelectedStopOrders(state).map(({ number }) => String(number)))
-    const reasons = getReasonCodeReasons(state)
-    const stopId = getMeantStopId(state, message)
-    return {
-      type: INTEGRATION_WORKER_ADD_ORDERS,
-      payload: records
-        .filter(({ number }) => !known.has(String(number)))
-        .map(order => ({ order: mapReasonCodeKeysToIds(order, reasons), stopId })),
-    }
-  })
-
-const deliverOrder: Handler = (data, { state }) =>
-  requestWorkerCall('integrationDeliverOrder', {
-    data,
-    stopId: getMeantStopId(state, data),
-    selectedStops: getStopsOfVisit(state),
-    selectedStopOrders: getSelectedStopOrders(state),
-    selectedStopLineItems: getSelectedStopLineItems(state),
-    validations: getChecks(state),
-    reasonCodes: getReasonCodeReasons(state),
-    detailLevel: getActiveDetailLevel(state),
-    orderWithKeyEnabled: orderWithKeyEnabled(state),
-  })
-
-const NOTHING_DONE = Object.fromEntries(
-  SLOTS.flatMap(slot => [
-    [`actualSize${slot}`, 0],
-    [`actualPickupSize${slot}`, 0],
-  ]),
-)
-
-const cancelOrder: Handler = ({ orderKey, cancelCodeKey }, { state }) => {
-  const orders = getSelectedStopOrders(state)
-  const order = orders.find(({ number }) => String(number) === String(orderKey))
-  if (!order || orderKey === undefined) return []
-  const canceled = mapReasonCodeKeysToIds(
-    {
-      id: order.id,
-      key: order.key,
-      ...NOTHING_DONE,
-      ...(cancelCodeKey && { shortReasonCode: { key: cancelCodeKey } }),
-    },
-    getReasonCodeReasons(state),
-  ) as { readonly id: Id; readonly shortReasonCode?: Ref }
-  const { shortReasonCode } = canceled
-  const untouched = { ...NOTHING_DONE, shortReasonCode, fromIntegration: true }
-  const lineItems = order.lineItems ?? []
+const addOrder: Handler = ({ orders, stopKey }, { state }) => {
+  const given = parseOrders(orders)
+  if (!given) return notice('driver.integration.bad.data', NOTIFICATION_TYPE_ERROR)
+  const isThere = (number: unknown) =>
+    getSelectedStopOrders(state).some(order => isSame(order.number, number))
+  const reasons = getReasonCodeReasons(state)
+  const stopId = getAllStops(state).find(({ key }) => key === stopKey)?.id ?? 0
   return [
-    // The goods stay on the truck: the customer pays for none of them.
-    updateEntities({
-      orders: { [order.id]: untouched },
-      lineItems: Object.fromEntries(lineItems.map(id => [id, untouched])),
-      stops: sumUpStops(
-        getStopsOfVisit(state),
-        orders.map(each => (each === order ? { ...each, ...NOTHING_DONE } : each)),
+    given.includes(undefined) ? tellNotAdded : [],
+    {
+      type: INTEGRATION_WORKER_ADD_ORDERS,
+      payload: given.flatMap(order =>
+        order && !isThere(order.number) ? { order: mapReasonCodeKeysToIds(order, reasons), stopId } : [],
       ),
-    }),
-    pushItem(
-      'sendOrderList',
-      { orderList: [canceled], orderWithKeyEnabled: orderWithKeyEnabled(state) },
-      SEND_ORDER_LIST,
-    ),
-    repeatCounts(
-      [getRowId(ORDER, order.id), ...lineItems.map(id => getRowId(LINE_ITEM, id))],
-      getChecks(state),
-    ),
+    },
   ]
 }
 
@@ -217,10 +160,9 @@ const leavePage = ({ state }: Now) => {
   return top && below && !UNDELIVER_KEEP_PAGES.includes(top) ? goBackToNavigation(below) : undefined
 }
 
-const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey }, { state, now }) => {
+const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, { state, now }) => {
   if (resultCode !== kinds.VL_INTEGRATION_UNDELIVERY_RESULT) return []
   const reason = getUndeliverableReasons(state).find(({ key }) => key === undeliverableCodeKey)
-  const routeId = getActiveRouteId(state)
   if (!reason || routeId === undefined) return pushNavigation('UndeliverableReasonSelectionPage')
   return [
     pushItem(
@@ -262,33 +204,44 @@ const CHANGE_GOODS: readonly string[] = [
 const isReported = (kind: string, isUnderstood: boolean) =>
   isUnderstood ? CHANGE_GOODS.includes(kind) : kind !== kinds.VL_INTEGRATION_DELIVER_ORDER
 
-/** What another app says of an order that it has just handed in must find it there. */
-const isTooEarly =
-  ({ action, stopKey, orders, orderKey }: IntegrationMessage) =>
-  (state: RootState): boolean => {
-    const numbers =
-      action === kinds.VL_INTEGRATION_DELIVER_ORDER
-        ? (parseRecords(orders) ?? []).map(({ number }) => number)
-        : [action === kinds.VL_INTEGRATION_CANCEL_ORDER && orderKey]
-    return numbers.some(number => isBeingAdded(state, stopKey, number))
-  }
-
 function* takeMessage(message: IntegrationMessage | undefined) {
   const kind = message?.action
   if (!kind) return
-  while (yield* read(isTooEarly(message))) {
-    yield* until((state: RootState) => !isTooEarly(message)(state))
-    // Between the two calls that bring it nothing waits for a moment.
-    yield* wait(0)
-  }
   const { reports } = yield* services()
   let isUnderstood = false
   yield* send((now: Now) => {
-    const answer = readOwn(handlers, kind)?.(message, now)
+    const answer = readOwn(handlers, kind)?.({ ...message, routeId: getActiveRouteId(now.state) }, now)
     isUnderstood = answer !== undefined
     return answer
   })
   if (isReported(kind, isUnderstood)) reports.dumpMessage()
+}
+
+/** What is done with a message for which it was too early, wherever the driver is by now. */
+const lateHandlers: Readonly<Record<string, Handler>> = {
+  [kinds.VL_INTEGRATION_ADD_HOLDER_MATERIAL]: addHolderMaterials,
+  [kinds.VL_INTEGRATION_ADD_EXTRA_LINE_ITEM]: addExtraLineItems,
+  [kinds.VL_INTEGRATION_DELIVER_ORDER]: deliverLate,
+  [kinds.VL_INTEGRATION_CANCEL_ORDER]: cancelOrder,
+}
+
+const getDue = (state: RootState) =>
+  isConnected(state) && isLoggedIn(state)
+    ? getHeldMessages(state).find(({ stopKey, orderKey }) => !isBeingAdded(state, stopKey, orderKey))
+    : undefined
+
+function* takeHeldMessages() {
+  while (true) {
+    yield* until((state: RootState) => getDue(state) !== undefined)
+    // Between the two calls that bring an order nothing waits for a moment.
+    yield* wait(0)
+    const message = yield* read(getDue)
+    if (!message) continue
+    yield* send(releaseMessage(message))
+    // Goods must not go out twice, whenever the app dies. What is said of an order is stored with what follows from it.
+    if (!message.orderKey) yield* call((yield* services()).saved)
+    yield* send((now: Now) => readOwn(lateHandlers, message.action)?.(message, now))
+  }
 }
 
 /** Other apps on the phone hand in stops, orders and deliveries. */
@@ -298,11 +251,12 @@ export const messagesOfOtherAppsRoutine = [
   ),
   every(RECEIVE_INTEGRATION_DATA.SUCCEEDED, ({ payload: { data } }) => takeMessage(data)),
   every(FETCH_LOCATION_ID.SUCCEEDED, ({ payload: { args, data } }) => ({ state }: Now) => {
-    const stopTypeId = Object.values(getAllStopTypes(state)).find(({ key }) => key === args.stopTypeKey)?.id
+    const { routeId, stopKey, stopTypeKey } = args
+    const stopTypeId = Object.values(getAllStopTypes(state)).find(({ key }) => key === stopTypeKey)?.id
     const locationId = data?.[0]?.id
-    const routeId = getActiveRouteId(state)
-    if (stopTypeId === undefined || locationId === undefined || routeId === undefined) return
-    return requestApiCall('addStop', { routeId, stopKey: args.stopKey, locationId, stopTypeId }, ADD_STOP)
+    if (stopTypeId === undefined || locationId === undefined) return
+    return pushItem('addStop', { routeId, stopKey, locationId, stopTypeId }, ADD_STOP)
   }),
+  takeHeldMessages,
   ...addOrdersRoutine,
 ] satisfies Routine

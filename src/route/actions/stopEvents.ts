@@ -31,7 +31,7 @@ export const SEND_STOP_GEOLOCATION = answers('SEND_STOP_GEOLOCATION')
 /** What another app names by key is looked up. */
 export const FETCH_LOCATION_ID = answers<
   'FETCH_LOCATION_ID',
-  { readonly stopTypeKey: string; readonly stopKey: string }
+  { readonly stopTypeKey: string; readonly stopKey: string; readonly routeId: Id }
 >('FETCH_LOCATION_ID')
 export interface OrderOfOtherApp {
   readonly order: OrderRecord

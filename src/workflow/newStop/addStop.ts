@@ -20,6 +20,7 @@ import {
   syncRoute,
   UPDATE_STOP_SEARCH,
 } from '../../route/actions'
+import { createCloneRequest } from '../../route/cloneRequest'
 import {
   getActiveRouteId,
   getActiveStops,
@@ -36,7 +37,6 @@ import {
   isSelectedStopDone,
 } from '../../route/selectors'
 import type { Id } from '../../server/records'
-import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import { askForVisitTime } from '../../stopService/visitTime'
 import { read } from '../../store/effects'
@@ -110,17 +110,9 @@ function* cloneStops(stopKeys: readonly string[]) {
   // What the office hears of the first visit only later would count for the second one.
   if (!(yield* flushQueueBeforeRouteAction()) || (yield* read(isOver, routeId))) return
   return ({ state }: Now) =>
-    stopKeys.map(originalStopKey => {
-      const original = getActiveStops(state).find(({ key }) => key === originalStopKey)
-      const clone = {
-        routeId,
-        originalStopKey,
-        billingRulesEnabled: getBillingRulesEnabled(state),
-        newStopKey: original?.cloneKey ?? `clone-${createId().slice(0, 30)}`,
-        ...time,
-      }
-      return requestApiCall('cloneStop', clone, CLONE_STOP)
-    })
+    stopKeys.map(key =>
+      requestApiCall('cloneStop', { ...createCloneRequest(state, routeId, key), ...time }, CLONE_STOP),
+    )
 }
 
 interface NewStop {
