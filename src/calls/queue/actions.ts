@@ -43,7 +43,9 @@ interface PluginQueueItem extends Stored {
 
 export type AnyQueueItem = QueueItem | PluginQueueItem
 
-export const RESET_QUEUE_REDUCER_STATE = 'queue/RESET_QUEUE_REDUCER_STATE' as ActionType
+export const RESET_QUEUE_REDUCER_STATE = 'queue/RESET_QUEUE_REDUCER_STATE' as ActionType<
+  { readonly keepsHours: boolean } | undefined
+>
 export const resetQueueReducerState = action(RESET_QUEUE_REDUCER_STATE)
 
 export const PUSH_ITEM = 'queue/PUSH_ITEM' as ActionType<AnyQueueItem>

@@ -153,7 +153,13 @@ export const reducer: Reducer<QueueState> = createReducer(
   on([PROCESS_QUEUE.SUCCEEDED, PROCESS_QUEUE.FAILED], queue => {
     queue.isProcessingQueue = false
   }),
-  on(RESET_QUEUE_REDUCER_STATE, () => initialState),
+  replaceOn(RESET_QUEUE_REDUCER_STATE, ({ normalPriorityRequests }, asked) => ({
+    ...initialState,
+    // Of all writes only those of working hours have an `eventTime`.
+    normalPriorityRequests: normalPriorityRequests.filter(
+      ({ args }) => asked?.keepsHours && 'eventTime' in args,
+    ),
+  })),
 )
 
 /** Whether a run is going on is never stored: it dies with the app. */

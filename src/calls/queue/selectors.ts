@@ -72,6 +72,12 @@ export function getRetryInterval(state: RootState): number {
 /** The driver is answering the office's questions. */
 export const isSurveyOpen = ({ survey }: RootState): boolean => survey.open !== undefined
 
+/** Working hours, for instance, aren't a route's. */
+export const hasRouteItemInQueue = (state: RootState): boolean =>
+  [...getNormalPriorityRequests(state), ...Object.values(getLowerPriorityRequests(state))].some(
+    ({ args }) => 'routeId' in args,
+  )
+
 const isCall = (name: ApiCallName) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
 
 export const hasFetchRouteDetailsInQueue = (state: RootState): boolean =>

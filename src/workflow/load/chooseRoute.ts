@@ -1,5 +1,5 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
-import { hasItemInQueue } from '../../calls/queue/selectors'
+import { hasRouteItemInQueue } from '../../calls/queue/selectors'
 import {
   CRITERIA_DRIVER,
   CRITERIA_DRIVER_AND_EQUIPMENT,
@@ -57,7 +57,7 @@ const chooseTruck =
     if (!isLoggedIn(state)) return []
     const found = Object.keys(getAllEquipment(state)).length
     return [
-      hasItemInQueue(state) ? clearQueuePopupActions.showPopUp() : [],
+      hasRouteItemInQueue(state) ? clearQueuePopupActions.showPopUp() : [],
       found === 1 ? fetchRouteViewsByCriteria(routeKey) : [],
       found > 1 ? showPage('EquipmentSelectionPage') : [],
     ]
