@@ -3,6 +3,7 @@ import { isOnDuty } from '../../driver/selectors'
 import { planAgenda } from '../../route/actions'
 import { NOT_STARTED } from '../../route/routeStatus'
 import { allHelpersOnRouteAreInOnDuty, getActiveRouteStatus } from '../../route/selectors'
+import { isLoggedIn } from '../../session/security/selectors'
 import { read, send, until } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -32,5 +33,6 @@ export function* askHelpersForDuty() {
     yield* send(helperAssignmentPopupActions.showPopUp())
   }
   yield* until((state: RootState) => !isAskingHelpers(state))
-  return restoreRouteNavigation()
+  // A logout closes the dialogs too.
+  return (yield* read(isLoggedIn)) ? restoreRouteNavigation() : []
 }
