@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { fulfillPluginCall } from '../src/calls/phone/actions'
+import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { announceHosEvent, submitHosCountdownEvent } from '../src/driver/actions'
 import { getHelperRefBeingAssigned, getStatus } from '../src/driver/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
@@ -17,16 +18,23 @@ import { getFoundHelpers, openSearch } from '../src/helpers/search'
 import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { READ_HELPER_QR_CODE } from '../src/login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
-import { syncRoute, updateHelperSearch } from '../src/route/actions'
-import { getAllHelpers } from '../src/route/selectors'
+import { SEND_ROUTE_DELAY, syncRoute, updateHelperSearch } from '../src/route/actions'
+import { getActiveRouteStatus, getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
-import { HELPER_LOGIN } from '../src/session/security/actions'
+import { HELPER_LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { submitSurvey } from '../src/survey/submitSurvey'
-import { helperLoginPopupActions, submitRouteLoad, updateHosTimer } from '../src/ui/actions'
+import {
+  countdownPopupActions,
+  helperLoginPopupActions,
+  submitRouteLoad,
+  updateHosTimer,
+} from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
+  clearQueuePopupSelectors,
   finishHosPopupSelectors,
+  getHosTime,
   getStartDutyPopupVisible,
   helperAssignmentPopUpSelectors,
   helperLoginPopUpSelectors,
@@ -82,14 +90,23 @@ async function givePasswords(...logins: readonly string[]) {
   await until(() => !asked())
 }
 
+async function loadRoute() {
+  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-1' }, FETCH_EQUIPMENT))
+  await until(() => !app.read(equipment.isFetching))
+  app.send(submitRouteLoad())
+}
 /** The driver is at work, and the route is on the phone. */
 async function beginDay() {
   await logIn(app, simulator)
   await until(() => app.read(getStartDutyPopupVisible))
   app.send(startDuty)
-  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-1' }, FETCH_EQUIPMENT))
-  await until(() => !app.read(equipment.isFetching))
-  app.send(submitRouteLoad())
+  await loadRoute()
+}
+/** They're asked since when, and for their passwords. */
+async function beginHelpersDuty(...logins: readonly string[]) {
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(startHelpersDuty(getDriversDutyTime))
+  await givePasswords(...logins)
 }
 const isRouteOpen = () => app.page() === 'TransportSelectionPage' || app.page() === 'RouteAtAGlancePage'
 
@@ -115,6 +132,11 @@ it('a crew of three works through a day, and one of them goes home at noon', asy
 
   const bruno = onRoute('bruno')
   clock.ahead += HOUR
+  // Off the route and off duty, or neither.
+  simulator.control.refuse('unassignHelper', { status: 503 })
+  app.send(removeHelper(bruno), sendHelperHome)
+  await until(() => app.read(getNotification))
+  expect([crew(), asked()]).toEqual([['bruno', 'carla'], undefined])
   app.send(removeHelper(bruno), sendHelperHome)
   await givePasswords('bruno')
   await until(() => crew().join() === 'carla')
@@ -305,9 +327,7 @@ it('who has gone home has no break, and the others go with the route', async () 
   simulator.control.configure({ askEndJourneyInCompleteRoute: true, simplifiedVlDriverWorkflow: true })
   planHelpers('bruno', 'carla')
   await beginDay()
-  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
-  app.send(startHelpersDuty(getDriversDutyTime))
-  await givePasswords('bruno', 'carla')
+  await beginHelpersDuty('bruno', 'carla')
   await until(isRouteOpen)
   app.send(changeDuty(onRoute('bruno')))
   await givePasswords('bruno')
@@ -326,4 +346,153 @@ it('who has gone home has no break, and the others go with the route', async () 
   expect(hoursOf('bruno')).toEqual(['ON_DUTY', 'OFF_DUTY'])
   const whole = ['ON_DUTY', 'BREAK_START', 'BREAK_END', 'OFF_DUTY']
   expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([whole, whole])
+})
+
+it('a tap counts from its own time, though the phone sleeps or the app dies during the countdown', async () => {
+  planHelpers('bruno')
+  await beginDay()
+  await beginHelpersDuty('bruno')
+  await until(isRouteOpen)
+  app.send(countdownPopupActions.showPopUp())
+  await until(() => app.read(getActiveRouteStatus) === 'STARTED')
+
+  const leavingTime = clock.now()
+  app.send(countdownPopupActions.showPopUp())
+  await app.services.saved()
+  clock.ahead += HOUR
+  await startApp()
+  await until(() => app.read(getActiveRouteStatus) === 'DEPARTED_ORIGIN')
+
+  const sleepDuring = (event: HosEventType, time: number) => {
+    const tapTime = clock.now()
+    app.send(countDownToHosEvent(event))
+    app.phone.controls.pause()
+    clock.ahead += time
+    app.phone.controls.resume()
+    return tapTime
+  }
+  const lunchTime = sleepDuring('LUNCH_START', HOUR)
+  await until(() => app.read(getStatus) === 'LUNCH_START')
+  expect(app.read(getHosTime)).toBe(60)
+  app.send(endRunningEvent)
+  clock.ahead += HOUR
+  const endTime = sleepDuring('OFF_DUTY', 14 * HOUR)
+  await givePasswords('bruno')
+  await until(() => !app.read(isLoggedIn))
+
+  const recorded = simulator.data.hosEvents.filter(({ eventType }) => /LUNCH_START|OFF_DUTY/.test(eventType))
+  const times = [route().actualDeparture, ...recorded.map(({ eventTime }) => eventTime)]
+  const taps = [leavingTime, lunchTime, lunchTime, endTime, endTime]
+  // In seconds.
+  expect(
+    times.map((time, place) => Math.round((Date.parse(time ?? '') - (taps[place] ?? 0)) / 1000)),
+  ).toEqual(taps.map(() => 0))
+})
+
+it('a crew has two routes in a day, and goes home when no route is left', async () => {
+  const complete = async () => {
+    simulator.control.completeRoute()
+    app.send(syncRoute())
+    await until(() => crew().length === 0)
+    clock.ahead += HOUR
+  }
+  planHelpers('bruno', 'carla', 'dario')
+  await beginDay()
+  await beginHelpersDuty('bruno', 'carla', 'dario')
+  await until(isRouteOpen)
+  clock.ahead += HOUR
+  app.send(changeDuty(onRoute('bruno')))
+  await givePasswords('bruno')
+  await complete()
+
+  planHelpers('bruno', 'dario')
+  route().status = 'NOT_STARTED'
+  app.send(submitRouteLoad())
+  await beginHelpersDuty('bruno')
+  await until(isRouteOpen)
+  // Who isn't there to give the password doesn't keep the others from going home.
+  app.send(removeHelper(onRoute('dario')), sendHelperHome)
+  await until(() => asked() === 'dario')
+  app.send(helperLoginPopupActions.resetReducerState())
+  await complete()
+
+  record('OFF_DUTY')
+  await givePasswords('bruno', 'carla')
+  await until(() => !app.read(isLoggedIn))
+  const duty = ['ON_DUTY', 'OFF_DUTY']
+  expect(['lucia', 'carla', 'dario', 'bruno'].map(hoursOf)).toEqual([
+    duty,
+    duty,
+    ['ON_DUTY'],
+    [...duty, ...duty],
+  ])
+  const ofBruno = simulator.data.hosEvents.filter(({ driver }) => driver.id === person('bruno').id)
+  // "Since the driver", but not before the end of the duty before.
+  expect(ofBruno[2]?.eventTime).toBe(ofBruno[1]?.eventTime)
+})
+
+it('a route lasts two days, and on the second a helper has begun elsewhere', async () => {
+  planHelpers('bruno', 'carla')
+  await beginDay()
+  await beginHelpersDuty('bruno', 'carla')
+  await until(isRouteOpen)
+  app.send(countdownPopupActions.showPopUp())
+  await until(() => app.read(getActiveRouteStatus) === 'STARTED')
+  clock.ahead += 9 * HOUR
+  record('OFF_DUTY')
+  await givePasswords('bruno', 'carla')
+  await until(() => !app.read(isLoggedIn))
+
+  clock.ahead += 15 * HOUR
+  await logIn(app, simulator)
+  await until(() => app.read(getStartDutyPopupVisible))
+  app.send(startDuty)
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(startHelpersDuty(getDriversDutyTime))
+  await until(() => asked() === 'bruno')
+  app.send(helperLoginPopupActions.resetReducerState())
+  app.send(changeDuty(onRoute('bruno')))
+  await givePasswords('bruno')
+  clock.ahead += HOUR
+  record('LUNCH_START')
+  clock.ahead += HOUR
+  app.send(updateHosTimer(), endRunningEvent)
+  clock.ahead += HOUR
+  record('OFF_DUTY')
+  await givePasswords('bruno', 'carla')
+  await until(() => !app.read(isLoggedIn))
+  const firstDay = ['ON_DUTY', 'OFF_DUTY']
+  const secondDay = ['ON_DUTY', 'LUNCH_START', 'LUNCH_END', 'OFF_DUTY']
+  expect(['lucia', 'bruno'].map(hoursOf)).toEqual([
+    [...firstDay, ...secondDay],
+    [...firstDay, ...secondDay],
+  ])
+  expect(hoursOf('carla')).toEqual([...firstDay, ...secondDay.slice(1)])
+})
+
+it('a logout leaves the question to the helpers for the next login', async () => {
+  planHelpers('bruno')
+  await beginDay()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(app.pages()).toBe('SettingsPage > LoginPage')
+  await logIn(app, simulator)
+  await loadRoute()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+})
+
+it('who gives up what waits of an older route keeps the working hours', async () => {
+  planHelpers()
+  simulator.control.refuse('startDuty', { status: 503 }, 3)
+  await beginDay()
+  await until(isRouteOpen)
+  expect([isSent(), app.read(clearQueuePopupSelectors.isVisible)]).toEqual([false, false])
+  const delay = { routeId: 1, delayReasonId: 1, delayMinutes: 20, delayType: 'ROUTE_END' }
+  app.send(pushItem('sendRouteDelay', delay, SEND_ROUTE_DELAY), submitRouteLoad())
+  expect(app.read(clearQueuePopupSelectors.isVisible)).toBe(true)
+  app.send(resetQueueReducerState({ keepsHours: true }))
+  await until(isSent)
+  expect([hoursOf('lucia'), received('sendRouteDelay')]).toEqual([['ON_DUTY'], []])
 })

@@ -27,8 +27,12 @@ export const FETCH_DRIVER_LOCATION_BY_KEY = answers('FETCH_DRIVER_LOCATION_BY_KE
 export const FETCH_HOS_SUMMARY = answers('FETCH_HOS_SUMMARY')
 export const FETCH_MILEAGE_REPORT = answers('FETCH_MILEAGE_REPORT')
 export const ASSIGN_DRIVER = answers('ASSIGN_DRIVER')
-/** Its texts say where it once stood: they never change. */
-export const ASSIGN_HELPER = createAnswers('entities')('ASSIGN_HELPER')
+/** Their texts say where they once stood: they never change. */
+const answersOfEntities = createAnswers('entities')
+export const ASSIGN_HELPER = answersOfEntities('ASSIGN_HELPER')
+export const UNASSIGN_HELPER = answersOfEntities<'UNASSIGN_HELPER', { readonly helperId: Id }>(
+  'UNASSIGN_HELPER',
+)
 export const UPDATE_DRIVER_SEQUENCE = answers('UPDATE_DRIVER_SEQUENCE')
 /** Answers the copy of the driver for the phone's own parts. */
 export const STORE_DRIVER = createRequestActionSet<unknown, unknown>('driver', 'STORE_DRIVER')

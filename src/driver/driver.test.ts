@@ -5,7 +5,7 @@ import * as driver from './actions'
 import { groupByDay } from './hosSummary'
 import { createMileageReport } from './mileageReport'
 import { reducer } from './reducer'
-import { getLastLetterAndSequenceFromDriverUdf, getOnDutyTimeDurationMinutes } from './selectors'
+import { getHelpers, getLastLetterAndSequenceFromDriverUdf, getOnDutyTimeDurationMinutes } from './selectors'
 
 const DRIVER = 3
 const HELPER = 8
@@ -63,6 +63,23 @@ describe('the hours of service', () => {
       return getOnDutyTimeDurationMinutes({ driver: state, configuration: { hosDaysTypes } } as never)
     })
     expect(limits).toEqual([480, 480, 480, 0])
+  })
+
+  it.each([
+    ['after a break', new Date(2024, 4, 31, 12), new Date(2024, 4, 31, 13), true],
+    ['no more after a night', new Date(2024, 4, 30, 18), new Date(2024, 4, 31, 6), false],
+    ['no more after a night shift', new Date(2024, 4, 31, 6), new Date(2024, 4, 31, 22), false],
+  ])('tell %s who has gone home', (_, end, start, isKnown) => {
+    const events = [
+      [driver.END_DUTY, 'OFF_DUTY', HELPER, end],
+      [driver.START_DUTY, 'ON_DUTY', DRIVER, start],
+    ] as const
+    const state = events.reduce(
+      (before, [{ QUEUED: type }, hosType, driverId, time]) =>
+        reducer(before, { type, payload: { args: { driverId, hosType, eventTime: time.toISOString() } } }),
+      onDriver,
+    )
+    expect(HELPER in getHelpers({ driver: state } as never)).toBe(isKnown)
   })
 
   it('are summed up by the day on which the driver was at work', () => {

@@ -1,3 +1,4 @@
+import { timeText } from '../platform/clock'
 import type { ApiError } from '../server/apiError'
 import type { LoggedInDriver } from '../server/operations/driver'
 import type { HosEventType } from '../server/operations/hoursOfService'
@@ -29,6 +30,7 @@ import {
   START_DUTY,
   START_HOS,
   START_LUNCH,
+  UNASSIGN_HELPER,
   UPDATE_DRIVER_SEQUENCE,
 } from './actions'
 import { OFF_DUTY, ON_DUTY } from './constants'
@@ -75,8 +77,6 @@ interface DriverState {
   readonly helpers: Table<HelperHosRecord>
   /** What follows when the countdown ends, until it's recorded; and whether the helpers take part. */
   readonly hosEvent?: HosEventType
-  /** The time of the tap: who puts the phone away stops the countdown. */
-  readonly hosEventTime?: Time
   readonly makeHosForDriverAndHelpers?: boolean
   readonly helperBeingAssigned?: HelperRef
   readonly helperBeingUnassigned?: HelperRef
@@ -178,9 +178,7 @@ export const reducer = createReducer<DriverState>(
       ? state
       : setStatus(state, eventType, eventTime),
   ),
-  replaceOn(CHANGE_STATUS, (state, status, { at = 0 }) =>
-    setStatus(state, status, new Date(at).toISOString()),
-  ),
+  replaceOn(CHANGE_STATUS, (state, status, { at = 0 }) => setStatus(state, status, timeText(at))),
   replaceOn(HOS_EVENTS, (state, { args }) => applyHosEvent(state, args)),
   replaceOn(START_DUTY.SUCCEEDED, (state, { args }) =>
     args.startDutySync ? applyHosEvent(state, args) : state,
@@ -190,9 +188,7 @@ export const reducer = createReducer<DriverState>(
     ...recordEvent(state, args),
     lastLunchStatusTime: args.eventTime,
   })),
-  on(ANNOUNCE_HOS_EVENT, (state, announced, { at = 0 }) => {
-    // That it's for the driver alone is said while it counts down.
-    if (announced.makeHosForDriverAndHelpers) state.hosEventTime = new Date(at).toISOString()
+  on(ANNOUNCE_HOS_EVENT, (state, announced) => {
     Object.assign(state, announced)
   }),
 
@@ -211,6 +207,10 @@ export const reducer = createReducer<DriverState>(
   // The driver may still say no: the helper's hours stay as they are.
   on(ANNOUNCE_UNASSIGN_HELPER, (state, { helperId, helperLogin }) => {
     state.helperBeingUnassigned = { id: helperId, login: helperLogin }
+  }),
+  // Who has left without giving the password can't give it in the evening either.
+  on(UNASSIGN_HELPER.SUCCEEDED, (state, { args: { helperId } }) => {
+    if (state.helpers[helperId]?.status !== OFF_DUTY) delete state.helpers[helperId]
   }),
 
   on(SELECT_HOS_SUMMARY_OPTION, (state, { index, option }) => {

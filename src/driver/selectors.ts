@@ -3,7 +3,7 @@ import { getDefaultHosDaysTypes, getStartHosOnStartRoute } from '../configuratio
 import type { DateRange } from '../kit/dateRanges'
 import type { HoursOfServiceTypeDays } from '../server/configurationRecords'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import type { Id, Table, Udf } from '../server/records'
+import type { Id, Table, Time, Udf } from '../server/records'
 import type { RootState } from '../store/state'
 import { getToday } from '../ui/today'
 import { getWeekday } from '../util/dates'
@@ -45,12 +45,22 @@ export const getOnDutyTimeDurationMinutes = (state: RootState) =>
   getActiveHOSDayType(state).maxDutyMinutes ?? 0
 
 export const getHosEvent = ({ driver }: RootState) => driver.hosEvent
-export const getHosEventTime = ({ driver }: RootState) => driver.hosEventTime
 export const getMakeHosForDriverAndHelpers = ({ driver }: RootState) => driver.makeHosForDriverAndHelpers
 
 const NO_HELPER: Partial<HelperHosRecord> = {}
 const NO_HELPER_REF: { readonly id?: Id; readonly login?: string } = {}
-export const getHelpers = ({ driver }: RootState) => driver.helpers
+/** Between two working days people rest for longer than this. */
+const REST_MS = 6 * 60 * 60_000
+const isOfEarlierDay = (time: Time | undefined, dutyStart: Time | undefined) =>
+  Date.parse(time ?? '') < Date.parse(dutyStart ?? '') - REST_MS
+/** What was recorded on an earlier day says nothing of today: since then a duty may have begun on another phone. */
+export const getHelpers = createSelector(
+  [({ driver }: RootState) => driver.helpers, getDutyStartTime],
+  (helpers, dutyStart): Table<HelperHosRecord> =>
+    Object.fromEntries(
+      Object.entries(helpers).filter(([, { lastStatusTime }]) => !isOfEarlierDay(lastStatusTime, dutyStart)),
+    ),
+)
 export const getHelperJustAssignedToRoute = (state: RootState) =>
   Object.values(getHelpers(state)).find(({ lastStatusTime }) => !lastStatusTime) ?? NO_HELPER
 export const getHelperRefBeingAssigned = ({ driver }: RootState) =>

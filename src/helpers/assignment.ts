@@ -1,15 +1,21 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { getStartHosOnStartRoute } from '../configuration/selectors'
-import { ASSIGN_HELPER, announceAssignHelper, announceUnassignHelper } from '../driver/actions'
+import {
+  ASSIGN_HELPER,
+  announceAssignHelper,
+  announceUnassignHelper,
+  UNASSIGN_HELPER,
+} from '../driver/actions'
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
 import {
   getDutyStartTime,
   getHelperBeingUnassigned,
   getHelperRefBeingAssigned,
+  getHelpers,
   isOnDuty,
 } from '../driver/selectors'
 import { changeDutyOf, hasGoneHome } from '../hours/crew'
-import { syncRoute, UNASSIGN_HELPER } from '../route/actions'
+import { syncRoute } from '../route/actions'
 import {
   getActiveRouteId,
   getHelpersToStartDuty,
@@ -80,31 +86,43 @@ export const changeDuty =
   ({ now: eventTime }) =>
     announceHelperLogin(id, login, { hosType: getNextDuty({ hosStatus }), eventTime })
 
-/** Helpers who came with the driver are on duty since then. */
-export const getDriversDutyTime = ({ state, now }: Now): Time => getDutyStartTime(state) ?? now
+/** Helpers who came with the driver are on duty since then, but for those who have been home meanwhile. */
+export const getDriversDutyTime = ({ state, now }: Now, helperId: Id): Time => {
+  const start = getDutyStartTime(state) ?? now
+  const { lastStatusTime = start } = getHelpers(state)[helperId] ?? {}
+  return Date.parse(lastStatusTime) > Date.parse(start) ? lastStatusTime : start
+}
 
 /** For the helper who joins the crew, or for all whose duty is to begin with the route. */
 export const startHelpersDuty =
-  (getTime: (moment: Now) => Time): Sendable =>
+  (getTime: (moment: Now, helperId: Id) => Time): Sendable =>
   moment => {
     const { state } = moment
-    const eventTime = getTime(moment)
     const { id, login = '' } = getHelperRefBeingAssigned(state)
     return [
       id === undefined
-        ? changeDutyOf(getHelpersToStartDuty(state), ON_DUTY, eventTime)
-        : announceHelperLogin(id, login, { hosType: ON_DUTY, isAssigningHelper: true, eventTime }),
+        ? changeDutyOf(getHelpersToStartDuty(state), ON_DUTY, helperId => getTime(moment, helperId))
+        : announceHelperLogin(id, login, {
+            hosType: ON_DUTY,
+            isAssigningHelper: true,
+            eventTime: getTime(moment, id),
+          }),
       helperAssignmentPopupActions.closePopUp(),
     ]
   }
 
-/** The helper leaves the route at once, and is off duty once the password was given. */
-export const sendHelperHome: Sendable = ({ state, now: eventTime }) => {
-  const { id, login = '' } = getHelperBeingUnassigned(state)
-  return [
-    id === undefined
-      ? []
-      : [announceHelperLogin(id, login, { hosType: OFF_DUTY, eventTime }), requestUnassignment(id)],
-    helperUnassignmentPopupActions.closePopUp(),
-  ]
+/** The helper leaves the route first: without a network nobody is off duty and still on it. */
+export const sendHelperHome: Sendable = ({ state }) => {
+  const { id } = getHelperBeingUnassigned(state)
+  return [id === undefined ? [] : requestUnassignment(id), helperUnassignmentPopupActions.closePopUp()]
 }
+
+/** Who has left the route is off duty once the password was given. */
+export const endDutyOfUnassigned =
+  (helperId: Id): Sendable =>
+  ({ state, now: eventTime }) => {
+    const { id, login = '' } = getHelperBeingUnassigned(state)
+    return id === helperId && !hasGoneHome(state, id)
+      ? announceHelperLogin(id, login, { hosType: OFF_DUTY, eventTime })
+      : []
+  }

@@ -1,9 +1,9 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { getActiveHosTypeId } from '../configuration/selectors'
-import { ASSIGN_HELPER, START_DUTY } from '../driver/actions'
+import { ASSIGN_HELPER, START_DUTY, UNASSIGN_HELPER } from '../driver/actions'
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
 import { getId, getStatus } from '../driver/selectors'
-import { recordHosEvent } from '../hours/hosEvents'
+import { recordHosEvent, recordHosEvents } from '../hours/hosEvents'
 import { isUndecided } from '../server/apiError'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -19,7 +19,7 @@ import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
 import { helperLoginPopupActions } from '../ui/actions'
 import { helperLoginPopUpSelectors } from '../ui/selectors'
-import { completeHelper, requestAssignment } from './assignment'
+import { completeHelper, endDutyOfUnassigned, requestAssignment } from './assignment'
 
 /** A helper's duty begins and ends with the helper's own password, typed on the driver's phone. */
 const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): Sendable =>
@@ -40,8 +40,13 @@ function askNextHelper({ state }: Now): Sendable {
   const [first] = group
   if (!first) return []
   const { hosType = OFF_DUTY, eventTime } = first.args
-  const people = [...getDriverToo(state, hosType), ...group.map(({ helperId }) => helperId)]
-  return [recordHosEvent(hosType, people, eventTime), helperLoginPopupActions.resetReducerState()]
+  return [
+    recordHosEvents([
+      ...getDriverToo(state, hosType).map(driverId => ({ driverId, hosType, eventTime })),
+      ...group.map(({ helperId, args }) => ({ driverId: helperId, hosType, eventTime: args.eventTime })),
+    ]),
+    helperLoginPopupActions.resetReducerState(),
+  ]
 }
 
 /** The driver may have begun or ended the working day alone already. */
@@ -105,4 +110,5 @@ export const helperLoginRoutine = [
     args.startDutySync ? requestAssignment(args.driverId) : undefined,
   ),
   every(ASSIGN_HELPER.SUCCEEDED, ({ payload: { args } }) => completeHelper(args.helperId)),
+  every(UNASSIGN_HELPER.SUCCEEDED, ({ payload: { args } }) => endDutyOfUnassigned(args.helperId)),
 ] satisfies Routine

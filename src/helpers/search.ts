@@ -65,7 +65,7 @@ const announce =
   ({ id, login = '' }: Person, { dutyTime }: HelperQrCode): Sendable =>
   moment => {
     if (!dutyTime) return addHelper({ id, login })
-    const eventTime = dutyTime === DUTY_TIME_DRIVER ? getDriversDutyTime(moment) : moment.now
+    const eventTime = dutyTime === DUTY_TIME_DRIVER ? getDriversDutyTime(moment, id) : moment.now
     return [
       announceAssignHelper(id, login),
       announceHelperLogin(id, login, { hosType: ON_DUTY, isAssigningHelper: true, eventTime }),

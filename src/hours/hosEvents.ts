@@ -32,7 +32,7 @@ import {
   WAIT_END,
   WAIT_START,
 } from '../driver/constants'
-import { getHosEvent, getHosEventTime, getId, getLastStatusTime } from '../driver/selectors'
+import { getHosEvent, getId, getLastStatusTime } from '../driver/selectors'
 import { allHelpersOnRouteAreInOnDuty, hasStartedRoute } from '../route/selectors'
 import type { ArgsOf } from '../server/callServer'
 import type { HosEventType } from '../server/operations/hoursOfService'
@@ -49,7 +49,13 @@ import {
   updateHosTimer,
 } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { getHosTime, isOnPage, startHOSPopUpSelectors } from '../ui/selectors'
+import {
+  getHosTime,
+  getTapTime,
+  hosCountdownPopupSelectors,
+  isOnPage,
+  startHOSPopUpSelectors,
+} from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
 import { changeDutyOf, getHelpersFor } from './crew'
 
@@ -72,14 +78,24 @@ function createHosItem(event: ArgsOf<'endDuty'>, hoursOfServiceTypeId: Id | unde
   return pushItem('sendHosEvent', event, ANSWERS[hosType])
 }
 
-/** Records an event for several people at once, in their order. Without a time it's that of the tap. */
-export const recordHosEvent =
-  (hosType: HosEventType, people: readonly Id[], time?: Time): Sendable =>
-  ({ state, now }) => {
-    const event = { hosType, eventTime: time ?? now }
-    const hosTypeId = getActiveHosTypeId(state)
-    return pushMultipleItems(people.map(driverId => createHosItem({ driverId, ...event }, hosTypeId)))
-  }
+interface HosEvent {
+  readonly driverId: Id
+  readonly hosType: HosEventType
+  /** Without it it's that of the tap. */
+  readonly eventTime?: Time
+}
+
+/** Records events of several people at once, in their order. */
+export const recordHosEvents =
+  (events: readonly HosEvent[]): Sendable =>
+  ({ state, now }) =>
+    pushMultipleItems(
+      events.map(({ eventTime = now, ...event }) =>
+        createHosItem({ ...event, eventTime }, getActiveHosTypeId(state)),
+      ),
+    )
+export const recordHosEvent = (hosType: HosEventType, people: readonly Id[], eventTime?: Time) =>
+  recordHosEvents(people.map(driverId => ({ driverId, hosType, eventTime })))
 
 const recordForDriver =
   (hosType: HosEventType, time?: Time): Sendable =>
@@ -96,7 +112,7 @@ const recordForCrew =
     const helpers = getHelpersFor(state, hosType)
     if (driverId === undefined || helpers.length === 0) return recordForDriver(hosType, time)
     return hosType === ON_DUTY || hosType === OFF_DUTY
-      ? changeDutyOf(helpers, hosType, time ?? now)
+      ? changeDutyOf(helpers, hosType, () => time ?? now)
       : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)], time)
   }
 
@@ -135,7 +151,8 @@ const RUNNING_EVENTS: { readonly [Event in HosEventType]?: RunningEvent } = {
 /** The countdown is over, or the driver didn't want to wait for it. Once it's recorded nothing is announced. */
 export const recordAnnouncedEvent = ({ state }: Now): Sendable => {
   const status = getHosEvent(state)
-  const time = getHosEventTime(state)
+  // The end of the working day may also follow at once.
+  const time = hosCountdownPopupSelectors.isVisible(state) ? getTapTime(state) : undefined
   return [
     hosCountdownPopupActions.closePopUp(),
     status ? recordForCrew(status, time) : [],
@@ -176,12 +193,12 @@ export const countDownToHosEvent = (hosEvent: HosEventType): Sendable =>
 /** The driver says yes to the end of the working day, which follows at once. */
 export const confirmEndOfDuty: Sendable = unlessJustRecorded(announceHosEvent(OFF_DUTY))
 
-/** Before the route the helpers' duty is next, or else the route itself. One may also go on for a second day. */
+/** The helpers' duty is next, also where a route goes on for a second day; then the start of the route. */
 const goOnAtRoute: Sendable = ({ state }) => {
-  const isAtAGlance = isOnPage(state, 'RouteAtAGlancePage')
-  if (!isAtAGlance && !hasStartedRoute(state)) return []
+  const isUnderWay = hasStartedRoute(state)
+  if (!isUnderWay && !isOnPage(state, 'RouteAtAGlancePage')) return []
   if (!allHelpersOnRouteAreInOnDuty(state)) return helperAssignmentPopupActions.showPopUp()
-  return isAtAGlance ? countdownPopupActions.showPopUp() : []
+  return isUnderWay ? [] : countdownPopupActions.showPopUp()
 }
 
 /** The driver says yes to the start of the working day. */

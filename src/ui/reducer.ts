@@ -1,6 +1,7 @@
 import { createPopupFragmentReducer } from '../fragments/popup'
 import { setterCases } from '../fragments/setters'
 import { mergeStored } from '../persistence/record'
+import { timeText } from '../platform/clock'
 import { createReducer, on, replaceOn, within } from '../store/reducer'
 import { unlessTest } from '../util/timings'
 import {
@@ -92,6 +93,12 @@ export const reducer = createReducer<UiState>(
     on(dialog.SHOWED_POPUP, ui => {
       ui.countdownTime = seconds
     }),
+  ),
+  on(
+    [popups.countdownPopupActions, popups.hosCountdownPopupActions].map(({ SHOWED_POPUP }) => SHOWED_POPUP),
+    (ui, _, { at = 0 }) => {
+      ui.tapTime = timeText(at)
+    },
   ),
   on(popups.startHOSPopupActions.SAVE_POPUP_DATA, (ui, _, { at = 0 }) => {
     ui.startHosTime = at

@@ -59,6 +59,7 @@ export const isMileageReportSelected = (state: RootState, { index }: Row) =>
 export const getStartDutyPopupVisible = field('startDutyPopupVisible')
 export const getHosTime = field('hosTime')
 export const getCountdownTime = field('countdownTime')
+export const getTapTime = field('tapTime')
 
 export const getPartialPaymentDialogData = field('partialPaymentDialogData')
 

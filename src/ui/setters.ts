@@ -56,6 +56,8 @@ export const hideMileageReportPopover = sets('HIDE_MILEAGE_REPORT_POPOVER', {
 export const showStartDutyPopup = sets('SHOWED_START_DUTY_POPUP', { startDutyPopupVisible: true })
 export const closeStartDutyPopup = sets('CLOSED_START_DUTY_POPUP', { startDutyPopupVisible: false })
 export const updateCountdownPopup = sets('UPDATE_COUNTDOWN_TIME', 'countdownTime')
+/** The countdown came up by itself. */
+export const forgetTapTime = sets('FORGOT_TAP_TIME', { tapTime: undefined })
 
 export const closePartialPaymentDialog = sets('CLOSED_PARTIAL_PAYMENT_DIALOG', {
   partialPaymentDialogData: {},

@@ -1,5 +1,5 @@
 import type { PopupFragment } from '../fragments/popup'
-import type { Id } from '../server/records'
+import type { Id, Time } from '../server/records'
 import type { NavigationStack } from './navigation'
 import type * as popups from './popups'
 
@@ -61,6 +61,8 @@ export interface UiState extends PopupStates {
   readonly startHosTime: number
   /** Seconds that are left on the dialog that counts down; all three of them share it. */
   readonly countdownTime: number
+  /** When the driver tapped what is counted down to: that has happened then, however long the phone slept since. */
+  readonly tapTime?: Time
   readonly partialPaymentDialogData: PartialPaymentDialogData
   /** What is typed for a new consignee. */
   readonly consigneePopup: Consignee

@@ -7,6 +7,7 @@ import { LOAD } from '../persistence/actions'
 import { DEPART_ORIGIN, START_ROUTE } from '../route/actions'
 import { STARTED } from '../route/routeStatus'
 import { getActiveRouteId, getActiveRouteStatus, hasStartedRoute } from '../route/selectors'
+import type { Time } from '../server/records'
 import { next, read, until, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
@@ -23,6 +24,7 @@ import {
   countdownPopupSelectors,
   forroPopupSelectors,
   getCountdownTime,
+  getTapTime,
   helperLoginPopUpSelectors,
   hosCountdownPopupSelectors,
 } from '../ui/selectors'
@@ -54,15 +56,19 @@ function* countDown() {
   if (yield* read(getRunningCountdown)) return updateCountdownPopup(seconds - 1)
 }
 
-/** What the driver was counted down to, or wanted at once. */
-export function startRouteOrLeaveOrigin({ state, now }: Now): Sendable {
-  // That on screen: the driver may have looked at others since it was loaded.
-  const routeId = getActiveRouteId(state)
-  if (routeId === undefined) return []
-  if (!hasStartedRoute(state)) return requestApiCall('startRoute', { routeId, actualStart: now }, START_ROUTE)
-  if (getActiveRouteStatus(state) !== STARTED) return []
-  return requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
-}
+/** Without a time it's that of the tap. */
+export const startRouteOrLeaveOrigin =
+  (time?: Time): Sendable =>
+  ({ state, now }) => {
+    // That on screen: the driver may have looked at others since it was loaded.
+    const routeId = getActiveRouteId(state)
+    if (routeId === undefined) return []
+    if (!hasStartedRoute(state)) {
+      return requestApiCall('startRoute', { routeId, actualStart: time ?? now }, START_ROUTE)
+    }
+    if (getActiveRouteStatus(state) !== STARTED) return []
+    return requestApiCall('departOrigin', { routeId, actualDeparture: time ?? now }, DEPART_ORIGIN)
+  }
 
 export const countdownRoutine = [
   latest(
@@ -75,5 +81,11 @@ export const countdownRoutine = [
     ],
     countDown,
   ),
-  latest(countdownPopupActions.RESET_REDUCER_STATE, () => startRouteOrLeaveOrigin),
+  // What the driver was counted down to, or wanted at once.
+  latest(
+    countdownPopupActions.RESET_REDUCER_STATE,
+    () =>
+      ({ state }: Now) =>
+        startRouteOrLeaveOrigin(getTapTime(state)),
+  ),
 ] satisfies Routine

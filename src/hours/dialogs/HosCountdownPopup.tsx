@@ -2,19 +2,21 @@ import { useIntl } from 'react-intl'
 import { announceHosEvent, submitHosCountdownEvent } from '../../driver/actions'
 import { OFF_DUTY } from '../../driver/constants'
 import { getHosEvent, getHosSummaryResourcesByEventType } from '../../driver/selectors'
+import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../i18n/formats'
 import { Button } from '../../kit/Button'
 import { CountdownDialog } from '../../kit/CountdownDialog'
 import type { HosEventType } from '../../server/operations/hoursOfService'
 import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { hosCountdownPopupActions } from '../../ui/actions'
-import { getCountdownTime } from '../../ui/selectors'
+import { getCountdownTime, getTapTime } from '../../ui/selectors'
 import { isForHelpers } from '../crew'
 
 /** The announced event is recorded when the time is up. */
 export const HosCountdownPopup = bind(
   {
     remainingTime: getCountdownTime,
+    tapTime: getTapTime,
     hosEvent: getHosEvent,
     isForAll: (state: RootState) => isForHelpers(state, getHosEvent(state) ?? OFF_DUTY),
   },
@@ -23,12 +25,19 @@ export const HosCountdownPopup = bind(
     recordForMe: (hosEvent: HosEventType) => [announceHosEvent(hosEvent, false), submitHosCountdownEvent()],
     close: hosCountdownPopupActions.closePopUp,
   },
-)(({ remainingTime, hosEvent, isForAll, confirm, recordForMe, close }) => {
-  const { formatMessage } = useIntl()
+)(({ remainingTime, tapTime, hosEvent, isForAll, confirm, recordForMe, close }) => {
+  const { formatMessage, formatTime } = useIntl()
   return (
     <CountdownDialog
       title={formatMessage({ id: 'driver.hoscountdown.title' })}
-      text={hosEvent && <strong>{formatMessage({ id: getHosSummaryResourcesByEventType(hosEvent) })}</strong>}
+      text={
+        hosEvent && (
+          <strong>
+            {formatMessage({ id: getHosSummaryResourcesByEventType(hosEvent) })}{' '}
+            {formatTime(tapTime, TIME_HOUR_AN_MINUTE_CONFIG)}
+          </strong>
+        )
+      }
       seconds={remainingTime}
       positive={{
         label: formatMessage({

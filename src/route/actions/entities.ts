@@ -99,7 +99,6 @@ export const FETCH_LOCATIONS_NEAR = answers('FETCH_LOCATIONS_NEAR')
 export const FETCH_LOCATIONS_OFFLINE = answers('FETCH_LOCATIONS_OFFLINE')
 
 export const FETCH_HELPERS = answers('FETCH_HELPERS')
-export const UNASSIGN_HELPER = answers<'UNASSIGN_HELPER', { readonly helperId: Id }>('UNASSIGN_HELPER')
 export const [UPDATE_HELPER_SEARCH, updateHelperSearch] = define(
   'UPDATE_HELPER_SEARCH',
   (text: string) => text,

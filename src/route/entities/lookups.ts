@@ -1,4 +1,4 @@
-import { ASSIGN_HELPER } from '../../driver/actions'
+import { ASSIGN_HELPER, UNASSIGN_HELPER } from '../../driver/actions'
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
 import {
@@ -24,7 +24,6 @@ import {
   RM_SKU_TO_PICKUP,
   SET_CURRENT_ORDER_CLASS_ID,
   SET_CURRENT_PAYMENT_METHOD_ID,
-  UNASSIGN_HELPER,
   UPDATE_HELPER_SEARCH,
 } from '../actions'
 import type { Id, RouteTables } from '../records'

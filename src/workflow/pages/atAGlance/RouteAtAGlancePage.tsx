@@ -32,6 +32,7 @@ import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import {
   countdownPopupActions,
+  forgetTapTime,
   pushNavigation,
   setRouteAtAGlanceTab,
   setStopListTab,
@@ -124,7 +125,9 @@ const openDialogs = [
 const greet: Sendable = ({ state }) => {
   if (hasStartedRoute(state) || openDialogs.some(({ isVisible }) => isVisible(state))) return []
   if (!isOnDuty(state)) return showStartDutyPopup()
-  return getSimplifiedVlDriverWorkflow(state) ? startRouteOrLeaveOrigin : countdownPopupActions.showPopUp()
+  return getSimplifiedVlDriverWorkflow(state)
+    ? startRouteOrLeaveOrigin()
+    : [countdownPopupActions.showPopUp(), forgetTapTime()]
 }
 
 /** What the day brings. */
