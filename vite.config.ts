@@ -58,13 +58,11 @@ const preload: Plugin = {
   },
 }
 
-/** The file by which the phone shell gets into the page. It lies there only once the phone app is put together. */
+/** The phone shell puts its file beside the page when the phone app is put together. */
 const shellScript: Plugin = {
   name: 'shell-script',
-  transformIndexHtml: () =>
-    loadEnv('production', '.').VITE_SHELL === 'true'
-      ? [{ tag: 'script', attrs: { src: 'cordova.js' }, injectTo: 'head' }]
-      : [],
+  apply: (_, { mode }) => loadEnv(mode, '.').VITE_SHELL === 'true',
+  transformIndexHtml: () => [{ tag: 'script', attrs: { src: 'cordova.js' }, injectTo: 'head' }],
 }
 
 export default defineConfig({

@@ -3,6 +3,8 @@
 interface ImportMetaEnv {
   /** "false" for builds that report errors and hold drivers to the maker's servers. */
   readonly VITE_QA?: string
+  /** "true" for the phone shell. */
+  readonly VITE_SHELL?: string
   readonly VITE_MAKER_DOMAIN?: string
   readonly VITE_PUBLIC_WEB_ADDRESS?: string
   readonly VITE_DIAGNOSTIC_RECIPIENTS?: string

@@ -89,6 +89,8 @@ async function start() {
     show(drawApp(app))
     runWhenIdle(loadFirstPages)
   } catch (error) {
+    // For whoever builds the app: nobody else may hear of it.
+    console.error(error)
     reportFault(error)
     show(<StartMessage text="start.failed" onRetry={() => location.reload()} />)
   }

@@ -12,6 +12,7 @@ import {
   skipQuestion,
 } from '../src/survey/actions'
 import type { AnswerValue } from '../src/survey/engine'
+import { takeQuestionPicture } from '../src/survey/pictures'
 import {
   getCurrentValue,
   getQuestionToShow,
@@ -128,4 +129,24 @@ it('reads an answer from a code, but no number from a word', async () => {
   await until(() => app.read(getNotification))
   expect(app.read(getNotification)).toMatchObject({ props: { id: 'survey.qrcode.number.isNaN' } })
   expect(app.read(getCurrentValue)).toBe('84210')
+})
+
+it('takes the picture for a question, also when the phone ended the app meanwhile', async () => {
+  await driveWithSurveys('ARRIVE_STOP')
+  arrive()
+  await until(() => app.page() === 'SurveyPage')
+  answer('Not at all')
+  app.send(skipQuestion())
+  expect(asked()).toBe('Please take a picture')
+  app.phone.controls.comeBack('camera', 'App ended')
+  app.send(takeQuestionPicture)
+  await app.services.saved()
+  await startApp()
+  await until(() => String(app.read(getCurrentValue)).startsWith('data:image'))
+
+  // One that comes late belongs to no other question.
+  app.send(takeQuestionPicture, previousQuestion())
+  await until(() => app.read(getNotification))
+  expect(app.read(getNotification)).toMatchObject({ props: { id: 'driver.photo.notSent' } })
+  expect(app.read(getCurrentValue)).toBeUndefined()
 })

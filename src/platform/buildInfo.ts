@@ -14,6 +14,8 @@ export interface BuildInfo {
   readonly appTheme: string
   /** A build for quality assurance reports nothing and accepts any server address. */
   readonly QA: boolean
+  /** A build for the phone shell, which brings the phone's own services. */
+  readonly isForShell: boolean
   readonly mode: 'development' | 'production' | 'test'
   /** Server addresses must lie under this domain, except in QA builds. */
   readonly makerDomain: string
@@ -38,6 +40,7 @@ export const buildInfo: BuildInfo = {
   consumer: 'merchandiser',
   appTheme: 'merch',
   QA: import.meta.env.VITE_QA !== 'false',
+  isForShell: import.meta.env.VITE_SHELL === 'true',
   mode: import.meta.env.MODE === 'test' ? 'test' : import.meta.env.PROD ? 'production' : 'development',
   makerDomain,
   publicWebAddress: import.meta.env.VITE_PUBLIC_WEB_ADDRESS ?? `https://www.${makerDomain}`,

@@ -1,4 +1,4 @@
-import { createBridge, type Shell } from './phone/shell'
+import type { Callback, SecureStorage, Shell } from './phone/shell'
 
 /** Keeps the password of the last online login for the silent login after a lost session. */
 export interface CredentialStore {
@@ -21,30 +21,48 @@ export function createMemoryCredentials(): CredentialStore {
   }
 }
 
-/** iOS says nothing at all when a service is missing. */
-const LONGEST_WAIT_MS = 3000
+const NAME = 'vl-fenrow'
+const KEY = 'password'
+/** So long after the last unlocking, in s, Android asks for the phone's own code. By default it's a day. */
+const OPTIONS = { android: { userAuthenticationValidityDuration: 30 * 24 * 60 * 60 } }
 
-/** The phone's own key store. On a phone whose shell doesn't offer it, the password lives as long as the page. */
-export function createShellCredentials(shell: Shell): CredentialStore {
-  const { native } = createBridge(shell)
+/**
+ * The phone's own key store. Without one, or where it fails, the password lives as long as the page: an Android phone
+ * that has no screen lock keeps no secrets.
+ */
+export function createShellCredentials({ cordova }: Pick<Shell, 'cordova'>): CredentialStore {
   const memory = createMemoryCredentials()
-  const tell = (action: string, ...args: readonly string[]) =>
-    Promise.race([
-      native('CredentialStore', action, args).catch(() => {}),
-      new Promise(resolve => setTimeout(resolve, LONGEST_WAIT_MS)),
-    ])
+  const Storage = cordova.plugins?.SecureStorage
+  if (!Storage) return memory
+
+  let last: Promise<unknown> = Promise.resolve()
+  /** One at a time: of those who open it at once, only the last is answered. */
+  const use = (work: (storage: SecureStorage, ok: Callback, fail: Callback) => void) => {
+    const open = () =>
+      new Promise<unknown>((ok, fail) => {
+        const storage: SecureStorage = new Storage(() => work(storage, ok, fail), fail, NAME, OPTIONS)
+      })
+    last = last.then(open).catch(() => {})
+    return last
+  }
+  const forget = () => use((storage, ok, fail) => storage.remove(ok, fail, KEY))
+
   return {
     get: async () => {
-      const kept = await tell('get')
-      return typeof kept === 'string' && kept ? kept : memory.get()
+      const known = await memory.get()
+      if (known) return known
+      const kept = await use((storage, ok, fail) => storage.get(ok, fail, KEY))
+      return typeof kept === 'string' ? kept : undefined
     },
     put: async password => {
       await memory.put(password)
-      await tell('put', password)
+      // After a change of the screen lock Android opens only an empty storage with a new key.
+      forget()
+      await use((storage, ok, fail) => storage.set(ok, fail, KEY, password))
     },
     remove: async () => {
       await memory.remove()
-      await tell('remove')
+      await forget()
     },
   }
 }

@@ -11,6 +11,11 @@ export const READ_QUESTION_QR_CODE = createRequestActionSet<{ readonly prompt: s
   'survey',
   'READ_QUESTION_QR_CODE',
 )
+/** With the number of the question that it answers. Gives the address of the picture's file. */
+export const TAKE_QUESTION_PICTURE = createRequestActionSet<{ readonly number: number }, string>(
+  'survey',
+  'TAKE_QUESTION_PICTURE',
+)
 
 export const RESET_SURVEY_REDUCER_STATE = 'survey/RESET_SURVEY_REDUCER_STATE' as ActionType
 export const resetSurveyReducerState = action(RESET_SURVEY_REDUCER_STATE)

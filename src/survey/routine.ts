@@ -37,6 +37,7 @@ import { unlessTest } from '../util/timings'
 import { changeAnswerValue, FETCH_ROUTE_SURVEYS, READ_QUESTION_QR_CODE, requestSurveyCall } from './actions'
 import { ALL_SURVEY_TYPES } from './constants'
 import { readAnswer } from './engine'
+import { pictureRoutine } from './pictures'
 import { getQuestionToShow, getSurveyTriggers, hasOpenSurvey } from './selectors'
 
 /** Time for the page changes that belong to the event itself. */
@@ -132,6 +133,7 @@ export const surveyRoutine = [
   }),
   ...acceptedEvents.map(([type, callName]) => every(type, () => askAbout(callName, {}))),
   every(READ_QUESTION_QR_CODE.SUCCEEDED, ({ payload: { data } }) => answerByCode(data)),
+  pictureRoutine,
   showSurvey,
   closeEmptyPage,
 ] satisfies Routine

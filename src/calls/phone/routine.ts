@@ -11,6 +11,7 @@ import {
 import type { PhoneFailure } from '../../platform/phone/phone'
 import type { Action } from '../../store/action'
 import { call, read, send } from '../../store/effects'
+import type { Flow } from '../../store/steps'
 import { every, latest, type Routine } from '../../store/watch'
 import * as ui from '../../ui/actions'
 import {
@@ -33,9 +34,14 @@ import { isIOS } from './selectors'
 const SILENT_SERVICES: ReadonlySet<string> = new Set([DEVICE, NETWORK, IMEI, VL_INTEGRATION])
 
 function* runPluginCall({ payload }: Action<PluginCall>) {
-  const { pluginName, functionName, args, actions } = payload
+  yield* send({ type: payload.actions.REQUESTED, payload: { args: payload.args } })
+  return yield* performPluginCall(payload)
+}
+
+/** Gives back the answer, on the set of the call. */
+export function* performPluginCall(request: PluginCall): Flow<Action> {
+  const { pluginName, functionName, args, actions } = request
   const { phone } = yield* services()
-  yield* send({ type: actions.REQUESTED, payload: { args } })
   const result = yield* call(() => phone.call(pluginName, functionName as never, args as never))
   switch (result.status) {
     case 'succeeded':
@@ -46,7 +52,7 @@ function* runPluginCall({ payload }: Action<PluginCall>) {
       // A phone without a position is registered without one.
       if (actions.FAILED === GET_ACCURATE_POSITION.FAILED)
         return { type: actions.CANCELLED, payload: { args, functionName } }
-      yield* reportFailure(payload, result.error)
+      yield* reportFailure(request, result.error)
       return { type: actions.FAILED, payload: { args, functionName, error: result.error } }
   }
 }

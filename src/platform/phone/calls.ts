@@ -87,6 +87,7 @@ export const LOCAL_NOTIFICATION_REMOVE = 'remove'
 
 export const CAMERA = 'camera'
 export const CAMERA_GET_PICTURE_FUNCTION = 'getPicture'
+export const CAMERA_GET_LOST_PICTURE_FUNCTION = 'getLostPicture'
 
 export const THUMBNAIL_PLUGIN = 'ImageResizer'
 export const THUMBNAIL_FUNCTION = 'resize'
@@ -262,6 +263,8 @@ interface PhoneCalls {
   readonly [CAMERA]: {
     /** Gives the address of the picture's file, which stays until it's deleted. */
     readonly [CAMERA_GET_PICTURE_FUNCTION]: Call<object, string>
+    /** The same for a camera during which the phone ended the app. Otherwise it never answers. */
+    readonly [CAMERA_GET_LOST_PICTURE_FUNCTION]: Call<object, string>
   }
   readonly [THUMBNAIL_PLUGIN]: {
     /** Gives the address of a new file. */

@@ -6,11 +6,14 @@ import type { SimulatedPhone } from './simulated/simulatedPhone'
 
 /** The phone that the app runs on; in a browser a simulated one, which has `controls`. */
 export async function choosePhone(
-  { version, QA }: Pick<BuildInfo, 'version' | 'QA'>,
+  { version, QA, isForShell }: Pick<BuildInfo, 'version' | 'QA' | 'isForShell'>,
   storage = createDatabaseStorage('simulated-phone', 'files'),
 ): Promise<Phone | SimulatedPhone> {
   const page: object = globalThis
   if (isInShell(page)) return (await import('./shellPhone')).createShellPhone(page)
+  // As a browser it would look right, and know neither pushes nor printers.
+  if (isForShell)
+    throw new Error('cordova.js is missing beside index.html: this build is for the phone shell')
   const { createSimulatedPhone } = await import('./simulated/simulatedPhone')
   // For browser tests, and for whoever has the console open.
   if (QA) {

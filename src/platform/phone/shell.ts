@@ -1,12 +1,37 @@
-type Callback = (value: unknown) => void
+export type Callback = (value: unknown) => void
 type PluginFunction = (...args: readonly unknown[]) => unknown
 
+interface FileWriter {
+  onwriteend: () => void
+  onerror: Callback
+  write(content: Blob): void
+}
+
+/** A file, or a folder. */
 export interface FileEntry {
   readonly name: string
   readonly nativeURL: string
+  getFile(name: string, options: { create: true }, onFile: (file: FileEntry) => void, onError: Callback): void
+  createWriter(onWriter: (writer: FileWriter) => void, onError: Callback): void
   file(onFile: (file: Blob) => void, onError: Callback): void
   remove(onRemoved: () => void, onError: Callback): void
   moveTo(folder: FileEntry, name: string, onMoved: (entry: FileEntry) => void, onError: Callback): void
+}
+
+/** The phone's key store, where everything lies under a name. */
+export interface SecureStorage {
+  get(ok: Callback, fail: Callback, key: string): void
+  set(ok: Callback, fail: Callback, key: string, value: string): void
+  remove(ok: Callback, fail: Callback, key: string): void
+}
+
+/** With it comes what a plugin has to say to an app that was ended meanwhile. */
+export interface ResumeEvent extends Event {
+  readonly pendingResult?: {
+    readonly pluginServiceName: string
+    readonly pluginStatus: string
+    readonly result?: unknown
+  }
 }
 
 /** What the phone shell puts into the page. Any plugin may be missing. */
@@ -20,6 +45,7 @@ export interface Shell {
   }
   readonly FileReader: typeof FileReader
   readonly cordova: {
+    readonly platformId?: string
     /** Calls the native side of a plugin. */
     exec(
       onSuccess: Callback,
@@ -31,6 +57,12 @@ export interface Shell {
     readonly file?: { readonly externalRootDirectory?: string | null; readonly dataDirectory?: string | null }
     readonly InAppBrowser?: { open(address: string, target: '_system'): unknown }
     readonly plugins?: {
+      readonly SecureStorage?: new (
+        onReady: () => void,
+        onError: Callback,
+        name: string,
+        options: object,
+      ) => SecureStorage
       readonly diagnostic?: {
         readonly locationMode?: { readonly LOCATION_OFF: string }
         readonly permissionStatus?: { readonly GRANTED: string; readonly GRANTED_WHEN_IN_USE: string }
@@ -39,15 +71,21 @@ export interface Shell {
       }
     }
   }
-  readonly device?: { readonly platform?: string }
   readonly Keyboard?: { hide?(): void }
   readonly StatusBar?: { overlaysWebView(isOver: boolean): void }
   readonly MobileAccessibility?: { usePreferredTextZoom(isUsed: boolean): void }
   resolveLocalFileSystemURL?(address: string, onEntry: (entry: FileEntry) => void, onError: Callback): void
 }
 
+export const isIOS = ({ cordova }: Shell) => cordova.platformId === 'ios'
+
+/** iOS says nothing at all when a service is missing: by then one that is there has answered something. */
+const LONGEST_SILENCE_MS = 5000
+
 /** The ways in which the shell's services are reached. What fails, or is missing, rejects. */
 export function createBridge(shell: Shell) {
+  const heard = new Set<string>()
+
   /** Plugins publish their objects in different places, and some beside a web object of the same name. */
   function find(path: string, functionName: string): PluginFunction {
     for (const place of [shell, shell.navigator, shell.cordova, shell.cordova.plugins]) {
@@ -66,9 +104,20 @@ export function createBridge(shell: Shell) {
         find(path, functionName)(...order(ok, fail))
       }),
     /** Calls the native side of one of the maker's plugins. */
-    native: (service: string, action: string, args: readonly unknown[] = []) =>
+    native: (
+      service: string,
+      action: string,
+      args: readonly unknown[] = [],
+      longestSilence = LONGEST_SILENCE_MS,
+    ) =>
       new Promise<unknown>((ok, fail) => {
-        shell.cordova.exec(ok, fail, service, action, args)
+        const hear = (tell: Callback) => (answer: unknown) => {
+          heard.add(service)
+          tell(answer)
+        }
+        shell.cordova.exec(hear(ok), hear(fail), service, action, args)
+        if (!isIOS(shell)) return
+        setTimeout(() => heard.has(service) || fail('No answer'), longestSilence)
       }),
   }
 }

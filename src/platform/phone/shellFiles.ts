@@ -43,6 +43,22 @@ export function createFiles(shell: Shell) {
       return moveInto(externalRootDirectory, file).catch(() => moveInto(dataDirectory, file))
     },
 
+    /** Makes a file in the app's own folder. Gives its address. */
+    async store(name: string, content: Blob): Promise<string> {
+      const folder = await find(shell.cordova.file?.dataDirectory ?? '')
+      const file = await new Promise<FileEntry>((ok, fail) =>
+        folder.getFile(name, { create: true }, ok, fail),
+      )
+      await new Promise<void>((ok, fail) =>
+        file.createWriter(writer => {
+          writer.onerror = fail
+          writer.onwriteend = ok
+          writer.write(content)
+        }, fail),
+      )
+      return file.nativeURL
+    },
+
     /** The content as a data URL. A file that is gone is empty: nobody will ever find it again. */
     async read(address: string): Promise<string> {
       try {

@@ -1,10 +1,17 @@
+import { createId } from '../../util/id'
 import { isRecord } from '../../util/record'
-import { type LauncherResult, type Push, VL_PRINTER_NOT_INSTALLED_ERROR_CODE } from './calls'
+import {
+  type LauncherResult,
+  type Push,
+  type ThumbnailOptions,
+  VL_PRINTER_NOT_INSTALLED_ERROR_CODE,
+} from './calls'
 import { Cancelled, each, type PhoneHandlers, reasonOf } from './handlers'
 import { toDeviceInfo, toIntegrationMessage, toPosition, toScannedCode, toText } from './parse'
 import { readInTime, readWebPosition } from './position'
-import { createBridge, type Shell } from './shell'
+import { createBridge, type ResumeEvent, type Shell } from './shell'
 import { createFiles } from './shellFiles'
+import { shrinkPicture } from './shrinkPicture'
 
 const SCAN_OPTIONS = {
   preferFrontCamera: false,
@@ -32,6 +39,8 @@ const DEVICE_LOG_SERVICE = 'VlFenrowMobileDeviceLog'
 const INTEGRATION_SERVICE = 'VLIntegrationManager'
 const TEXT_PREFERENCE = 0
 const CLEARS_DATA = true
+/** iOS first asks the driver whether the app may send notices. */
+const LONGEST_DECISION_MS = 10 * 60_000
 /** What the GPS service is told with each accurate reading. */
 const ACCURATE_POSITION_ARGS = [300]
 
@@ -64,6 +73,34 @@ export function createShellHandlers(shell: Shell, nextPush: () => Promise<Push>)
 
   const notify = (functionName: string) => (args: object) =>
     done(ask('LocalNotification', functionName, (ok, fail) => [args, ok, fail]))
+
+  /** Android with little memory: the next run of the app hears of it, also if it listens late. */
+  const lostPicture = () =>
+    new Promise((ok, fail) => {
+      shell.document.addEventListener('resume', event => {
+        const { pluginServiceName, pluginStatus, result } = (event as ResumeEvent).pendingResult ?? {}
+        if (pluginServiceName === 'Camera') (pluginStatus === 'OK' ? ok : fail)(result)
+      })
+    })
+
+  const keepPicture = async (taking: Promise<unknown>) => {
+    const taken = await taking.catch(reason => {
+      throw CAMERA_CANCELLED.test(reasonOf(reason)) ? new Cancelled() : new Error('Failed to get camera data')
+    })
+    const address = await files.keep(String(taken)).catch(reasonOf)
+    if (!FILE_URI_REGEX.test(address)) throw new Error(`Error on file plugin. Code: ${address}`)
+    return address
+  }
+
+  /** The plugin writes where newer phones let no app write, and many phones lack it. */
+  const shrink = async (options: ThumbnailOptions) => {
+    const small = await shrinkPicture(await files.read(options.uri), options)
+    const content = await new Promise<Blob | null>(ok =>
+      small.toBlob(ok, 'image/jpeg', options.quality / 100),
+    )
+    if (!content) throw new Error('The picture could not be made smaller')
+    return files.store(`${createId()}.jpg`, content)
+  }
 
   const readLastKnownPosition = async () => {
     const { coords } = await readWebPosition(shell.navigator.geolocation)
@@ -169,7 +206,8 @@ export function createShellHandlers(shell: Shell, nextPush: () => Promise<Push>)
     },
 
     PushNotificationManager: {
-      register: async () => toText(await native('PushNotificationManager', 'register')),
+      register: async () =>
+        toText(await native('PushNotificationManager', 'register', [], LONGEST_DECISION_MS)),
       queryAllPushes: async () => {
         const pushes = await native('PushNotificationManager', 'queryAllPushes')
         return Array.isArray(pushes) ? pushes : []
@@ -181,25 +219,16 @@ export function createShellHandlers(shell: Shell, nextPush: () => Promise<Push>)
     LocalNotification: each(['schedule', 'scheduleNow', 'remove'], notify),
 
     camera: {
-      getPicture: async () => {
-        const taken = await ask('camera', 'getPicture', (ok, fail) => [
-          ok,
-          fail,
-          LOW_RES_FILE_PHOTO_ARGS,
-        ]).catch(reason => {
-          throw CAMERA_CANCELLED.test(reasonOf(reason))
-            ? new Cancelled()
-            : new Error('Failed to get camera data')
-        })
-        const address = await files.keep(String(taken)).catch(reasonOf)
-        if (!FILE_URI_REGEX.test(address)) throw new Error(`Error on file plugin. Code: ${address}`)
-        return address
-      },
+      getPicture: () =>
+        keepPicture(ask('camera', 'getPicture', (ok, fail) => [ok, fail, LOW_RES_FILE_PHOTO_ARGS])),
+      getLostPicture: () => keepPicture(lostPicture()),
     },
 
     ImageResizer: {
       resize: async ({ options }) =>
-        toText(await ask('ImageResizer', 'resize', (ok, fail) => [options, ok, fail])),
+        toText(
+          await ask('ImageResizer', 'resize', (ok, fail) => [options, ok, fail]).catch(() => shrink(options)),
+        ),
     },
 
     'filesystem.read': { resolveLocalFileSystemURL: ({ filePath }) => files.read(filePath) },

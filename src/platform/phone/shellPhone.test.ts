@@ -14,7 +14,7 @@ function createFakeShell(native: Readonly<Record<string, unknown>> = {}) {
     ['file:///sd/', ''],
     ['file:///data/', ''],
   ])
-  const entryOf = (address: string): FileEntry => ({
+  const entryOf = (address: string): Omit<FileEntry, 'getFile' | 'createWriter'> => ({
     name: address.split('/').at(-1) ?? '',
     nativeURL: address,
     file: onFile => onFile(new Blob([files.get(address) ?? ''])),
@@ -25,7 +25,7 @@ function createFakeShell(native: Readonly<Record<string, unknown>> = {}) {
     moveTo: (folder, name, onMoved) => {
       files.set(folder.nativeURL + name, files.get(address) ?? '')
       files.delete(address)
-      onMoved(entryOf(folder.nativeURL + name))
+      onMoved(entryOf(folder.nativeURL + name) as FileEntry)
     },
   })
   const note = (...args: unknown[]) => {
@@ -43,7 +43,7 @@ function createFakeShell(native: Readonly<Record<string, unknown>> = {}) {
       vibrate: note,
       camera: { getPicture: (ok: Ok, _fail: Ok, options: object) => ok('quality' in options && '') },
     },
-    device: { platform: 'Android', getInfo: (ok: Ok) => ok('{"uuid":"u","model":"m"}') },
+    device: { getInfo: (ok: Ok) => ok('{"uuid":"u","model":"m"}') },
     plugins: {
       launcher: { launch: (_: { successCallback: Ok; errorCallback: Ok }) => {} },
     },
@@ -61,6 +61,7 @@ function createFakeShell(native: Readonly<Record<string, unknown>> = {}) {
     resolveLocalFileSystemURL: (address: string, ok: Ok, fail: Ok) =>
       files.has(address) ? ok(entryOf(address)) : fail({ code: address.startsWith('file:') ? 1 : 5 }),
     cordova: {
+      platformId: 'android',
       exec: (ok: Ok, fail: Ok, service: string, action: string, args: unknown) => {
         note(service, action, args)
         if (action in native) ok(native[action])
@@ -212,6 +213,24 @@ describe('the phone shell', () => {
   })
 })
 
+it('takes a service of which iOS says nothing for missing, until it has been heard', async () => {
+  vi.useFakeTimers()
+  const { phone, shell } = createFakeShell()
+  const answers: Ok[] = []
+  Object.assign(shell.cordova, { platformId: 'ios', exec: (ok: Ok) => answers.push(ok) })
+  const ask = () => phone.call('GPSManager', 'getAccuratePosition', {})
+  const missing = ask()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await missing).toMatchObject({ data: { provider: 'NETWORK' } })
+
+  phone.call('GPSManager', 'start', {})
+  const slow = ask()
+  answers[1]?.()
+  await vi.advanceTimersByTimeAsync(60_000)
+  answers[2]?.({ latitude: 5, longitude: 6 })
+  expect(await slow).toMatchObject({ data: { latitude: 5 } })
+})
+
 describe('the position', () => {
   it('is the web view’s when the phone finds none', async () => {
     const { phone } = createFakeShell()
@@ -269,6 +288,20 @@ describe('pictures', () => {
     const shell = createFakeShell()
     shell.files.delete('file:///sd/')
     expect(await take(shell, ok => ok('file:///cache/1.jpg'))).toEqual(succeeded('file:///data/1.jpg'))
+  })
+
+  it('come with the return of the app when the phone ended it meanwhile', async () => {
+    const { phone, fire } = createFakeShell()
+    const bring = (pluginServiceName: string, pluginStatus: string, result: string) =>
+      fire('resume', { pendingResult: { pluginServiceName, pluginStatus, result } })
+    const lost = phone.call('camera', 'getLostPicture', {})
+    fire('resume')
+    bring('Launcher', 'OK', 'done')
+    bring('Camera', 'OK', 'file:///cache/1.jpg')
+    expect(await lost).toEqual(succeeded('file:///sd/1.jpg'))
+    const cancelled = phone.call('camera', 'getLostPicture', {})
+    bring('Camera', 'Error', 'No Image Selected')
+    expect(await cancelled).toEqual({ status: 'cancelled' })
   })
 
   it('may not be taken', async () => {
@@ -341,15 +374,15 @@ describe('events', () => {
   })
 
   it.each([
-    ['Android', 'high_accuracy', 'gpsOn'],
-    ['Android', 'location_off', 'gpsOff'],
-    ['iOS', 'authorized_when_in_use', 'gpsOn'],
-    ['iOS', 'denied', 'gpsOff'],
-    ['other', 'high_accuracy', 'gpsOff'],
-  ])('say on %s that location is %s', async (platform, state, expected) => {
+    ['android', 'high_accuracy', 'gpsOn'],
+    ['android', 'location_off', 'gpsOff'],
+    ['ios', 'authorized_when_in_use', 'gpsOn'],
+    ['ios', 'denied', 'gpsOff'],
+    ['browser', 'high_accuracy', 'gpsOff'],
+  ])('say on %s that location is %s', async (platformId, state, expected) => {
     const { phone, shell, fire } = createFakeShell()
     let change = (_: string) => {}
-    shell.device.platform = platform
+    shell.cordova.platformId = platformId
     Object.assign(shell.cordova.plugins, {
       diagnostic: {
         locationMode: { LOCATION_OFF: 'location_off' },

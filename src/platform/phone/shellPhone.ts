@@ -2,7 +2,7 @@ import type { Push } from './calls'
 import { createEvents, createPushWaiter } from './events'
 import { createCall } from './handlers'
 import type { Phone } from './phone'
-import type { Shell } from './shell'
+import { isIOS, type Shell } from './shell'
 import { createShellHandlers } from './shellHandlers'
 
 /** The phone under the shell in whose web view the app runs. */
@@ -26,7 +26,7 @@ export function createShellPhone(shell: Shell): Phone {
     shell.MobileAccessibility?.usePreferredTextZoom(false)
     if (isIOS(shell)) shell.StatusBar?.overlaysWebView(true)
     cordova.plugins?.diagnostic?.registerLocationStateChangeHandler(state => {
-      if (shell.device) events.emit(isLocationOn(shell, state) ? 'gpsOn' : 'gpsOff')
+      events.emit(isLocationOn(shell, state) ? 'gpsOn' : 'gpsOff')
     })
     // The phone answers this call with every push.
     const onPush = (push: unknown) => events.emit('push', push as Push)
@@ -52,13 +52,11 @@ export function createShellPhone(shell: Shell): Phone {
   }
 }
 
-const isIOS = ({ device }: Shell) => device?.platform?.toLowerCase() === 'ios'
-
 /** Android tells the mode of its location service, iOS what the driver has allowed. */
 function isLocationOn(shell: Shell, state: string): boolean {
   const { locationMode, permissionStatus } = shell.cordova.plugins?.diagnostic ?? {}
   if (isIOS(shell)) {
     return state === permissionStatus?.GRANTED || state === permissionStatus?.GRANTED_WHEN_IN_USE
   }
-  return shell.device?.platform?.toLowerCase() === 'android' && state !== locationMode?.LOCATION_OFF
+  return shell.cordova.platformId === 'android' && state !== locationMode?.LOCATION_OFF
 }

@@ -1,12 +1,16 @@
 import { requestPluginCall } from '../../calls/phone/actions'
+import { performPluginCall } from '../../calls/phone/routine'
 import { getId } from '../../driver/selectors'
+import { LOAD } from '../../persistence/actions'
 import {
   CAMERA,
+  CAMERA_GET_LOST_PICTURE_FUNCTION,
   CAMERA_GET_PICTURE_FUNCTION,
   THUMBNAIL_FUNCTION,
   THUMBNAIL_PLUGIN,
 } from '../../platform/phone/calls'
 import { getServer } from '../../session/settings/selectors'
+import { read } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
@@ -54,7 +58,15 @@ function sendAlbum({ state }: Now) {
 
 const THUMBNAIL = { folderName: 'velmora', quality: 100, width: 120, height: 90 }
 
+/** The phone may end the app while the camera is open, and keeps the picture for the next run. */
+function* fetchLostPicture() {
+  const { latestCall } = yield* read(({ camera }: RootState) => camera)
+  if (!latestCall) return
+  return yield* performPluginCall({ ...latestCall, functionName: CAMERA_GET_LOST_PICTURE_FUNCTION })
+}
+
 export const photoAlbumRoutine = [
+  latest(LOAD, fetchLostPicture),
   latest(TAKE_PICTURE.REQUESTED, () => openAlbum),
   latest(TAKE_PICTURE.CANCELLED, ({ payload: { args } }) =>
     args.preventNavigation ? undefined : leaveAlbum,

@@ -1,5 +1,7 @@
 import type { Draft } from 'immer'
+import { PLUGIN_CALL_REQUESTED, type PluginCall } from '../../calls/phone/actions'
 import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
+import { CAMERA } from '../../platform/phone/calls'
 import { prospectOf } from '../../server/apiError'
 import type { Id } from '../../server/records'
 import { createReducer, on } from '../../store/reducer'
@@ -45,6 +47,8 @@ interface CameraState {
   readonly waiting: readonly WaitingPhoto[]
   /** One of them is on its way. */
   readonly isUploading: boolean
+  /** Who asked for the latest picture. */
+  readonly latestCall?: PluginCall
 }
 
 /** So often a photo is tried over which the server fails. */
@@ -92,6 +96,9 @@ const isOther =
 
 export const reducer = createReducer<CameraState>(
   initialState,
+  on(PLUGIN_CALL_REQUESTED, (camera, call) => {
+    if (call.pluginName === CAMERA) camera.latestCall = call
+  }),
   on(TAKE_PICTURE.SUCCEEDED, (camera, { args, data }) => {
     const album = openAlbum(camera, args)
     album.photos[data] = false

@@ -1,6 +1,9 @@
+import IconCamera from '@tabler/icons-react/icons/IconCamera'
 import IconQrcode from '@tabler/icons-react/icons/IconQrcode'
 import { type ComponentType, useState } from 'react'
 import { useIntl } from 'react-intl'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../../frame/buttonDelays'
+import { Button } from '../../kit/Button'
 import { CheckboxField } from '../../kit/CheckboxField'
 import { PickerField } from '../../kit/PickerField'
 import { SelectField } from '../../kit/SelectField'
@@ -12,7 +15,6 @@ import { TextField } from '../../kit/TextField'
 import type { SurveyQuestion } from '../../server/operations/surveys'
 import { isRecord } from '../../util/record'
 import { type AnswerValue, readAnswer } from '../engine'
-import { PhotoAnswer } from './PhotoAnswer'
 import styles from './QuestionView.module.css'
 
 interface AnswerProps {
@@ -21,8 +23,7 @@ interface AnswerProps {
   readonly onChange: (value: AnswerValue | undefined) => void
   /** Reads the answer from a code. */
   readonly onScan: (prompt: string) => void
-  /** There is no picture, though the driver took one. */
-  readonly onFail: () => void
+  readonly onTakePicture: () => void
 }
 
 const textOf = (value: AnswerValue | undefined) => (typeof value === 'string' ? value : '')
@@ -124,6 +125,22 @@ function SignatureAnswer({ question, onChange }: AnswerProps) {
   )
 }
 
+function PhotoAnswer({ value, onTakePicture }: AnswerProps) {
+  const { formatMessage } = useIntl()
+  return (
+    <>
+      {value && <img className={styles.picture} src={textOf(value)} alt="" />}
+      <Button
+        label={formatMessage({ id: 'pod.photo' })}
+        icon={<IconCamera />}
+        isBlock
+        debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
+        onTap={onTakePicture}
+      />
+    </>
+  )
+}
+
 const LongTextAnswer = ({ question, value, onChange }: AnswerProps) => (
   <TextArea label={labelOf(question)} value={textOf(value)} onChange={onChange} />
 )
@@ -147,9 +164,7 @@ const ANSWERS: Readonly<Record<string, ComponentType<AnswerProps>>> = {
       onRate={stars => onChange(String(stars))}
     />
   ),
-  PHOTO: ({ value, onChange, onFail }) => (
-    <PhotoAnswer value={textOf(value)} onChange={onChange} onFail={onFail} />
-  ),
+  PHOTO: PhotoAnswer,
   SIGNATURE: SignatureAnswer,
 }
 

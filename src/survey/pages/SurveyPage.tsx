@@ -10,7 +10,6 @@ import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../platform/phone/calls'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import {
   answerQuestion,
   changeAnswerValue,
@@ -20,6 +19,7 @@ import {
   skipQuestion,
 } from '../actions'
 import { isGiven, isMoreThanNo } from '../engine'
+import { takeQuestionPicture } from '../pictures'
 import {
   getCurrentValue,
   getParentQuestionAnswer,
@@ -66,7 +66,7 @@ export const SurveyPage = bind(
     leave: () => leaveSurvey,
     scan: (prompt: string) =>
       requestPluginCall(QRCODE, QRCODE_SCAN_FUNCTION, { prompt }, READ_QUESTION_QR_CODE),
-    fail: () => notice('driver.photo.notSent', NOTIFICATION_TYPE_ERROR),
+    takePicture: () => takeQuestionPicture,
   },
 )(({ question, number, value, parentAnswer, isFirst, isLast, isBound, ...does }) => {
   const { formatMessage } = useIntl()
@@ -126,7 +126,7 @@ export const SurveyPage = bind(
         parentAnswer={parentAnswer}
         onChange={does.changeAnswerValue}
         onScan={does.scan}
-        onFail={does.fail}
+        onTakePicture={does.takePicture}
       />
     </PageWithToolbars>
   )

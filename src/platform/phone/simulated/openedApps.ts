@@ -4,7 +4,7 @@ import type { Events } from '../events'
 interface WaysBack {
   readonly printer: 'Printed' | 'Failed' | 'Not installed' | 'No answer'
   readonly mail: 'Sent' | 'No mail here'
-  readonly camera: 'Take a picture' | 'Choose a file' | 'Go back' | 'Broken'
+  readonly camera: 'Take a picture' | 'Choose a file' | 'Go back' | 'Broken' | 'App ended'
 }
 export type AppName = keyof WaysBack
 export type WayBack<Name extends AppName = AppName> = WaysBack[Name]

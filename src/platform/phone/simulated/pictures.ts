@@ -1,6 +1,5 @@
 import { createId } from '../../../util/id'
 import type { KeyValueStorage } from '../../storage'
-import type { ThumbnailOptions } from '../calls'
 import { Cancelled } from '../handlers'
 
 /** Pictures in the browser's database, as data URLs under addresses like those of a phone's files. */
@@ -57,19 +56,3 @@ const toDataUrl = (file: Blob) =>
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
-
-/** The middle of the picture, filling the wanted size. */
-export async function makeThumbnail(picture: string, { width, height }: ThumbnailOptions): Promise<string> {
-  if (!globalThis.Image) return picture
-  const image = new Image()
-  image.src = picture
-  await image.decode()
-  const canvas = document.createElement('canvas')
-  Object.assign(canvas, { width, height })
-  const scale = Math.max(width / image.width, height / image.height)
-  const [drawnWidth, drawnHeight] = [image.width * scale, image.height * scale]
-  canvas
-    .getContext('2d')
-    ?.drawImage(image, (width - drawnWidth) / 2, (height - drawnHeight) / 2, drawnWidth, drawnHeight)
-  return canvas.toDataURL('image/jpeg')
-}

@@ -14,10 +14,11 @@ import { Cancelled, each, type PhoneHandlers } from '../handlers'
 import type { IntegrationMessage } from '../integration'
 import { toScannedCode } from '../parse'
 import { readInTime, readWebPosition } from '../position'
+import { shrinkPicture } from '../shrinkPicture'
 import type { PrintedDocument } from './controls'
 import type { createNotices } from './notices'
 import type { createOpenedApps } from './openedApps'
-import { choosePicture, createPictures, drawPicture, makeThumbnail } from './pictures'
+import { choosePicture, createPictures, drawPicture } from './pictures'
 import type { createPushService } from './pushService'
 
 /** What is so at the moment, as the controls have it. */
@@ -41,6 +42,7 @@ interface Settings {
 }
 
 const PHONE_ID = 'phoneId'
+const LOST_PICTURE = 'phoneLostPicture'
 /** Where the phone keeps the address of the app's server. */
 export const SERVER = 'phoneServer'
 
@@ -181,11 +183,26 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
             throw new Cancelled()
           },
           Broken: fail('Failed to get camera data'),
+          'App ended': async () => {
+            await storage.write(new Map([[LOST_PICTURE, await pictures.store(drawPicture())]]))
+            globalThis.location?.reload()
+            return new Promise<never>(() => {})
+          },
         }),
+      getLostPicture: async () => {
+        const picture = await storage.read(LOST_PICTURE)
+        if (typeof picture !== 'string') return new Promise<never>(() => {})
+        await storage.write(new Map([[LOST_PICTURE, undefined]]))
+        return picture
+      },
     },
     ImageResizer: {
-      resize: async ({ options }) =>
-        pictures.store(await makeThumbnail(await pictures.read(options.uri), options)),
+      resize: async ({ options }) => {
+        const picture = await pictures.read(options.uri)
+        // Tests run without a page, and their pictures are small.
+        if (!globalThis.Image) return pictures.store(picture)
+        return pictures.store((await shrinkPicture(picture, options)).toDataURL('image/jpeg'))
+      },
     },
     'filesystem.read': { resolveLocalFileSystemURL: ({ filePath }) => pictures.read(filePath) },
     'filesystem.delete': { resolveLocalFileSystemURL: ({ paths }) => pictures.remove(paths) },

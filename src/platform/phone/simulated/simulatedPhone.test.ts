@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { startSimulator } from '../../../../simulator'
+import { buildInfo } from '../../buildInfo'
 import { createMemoryStorage } from '../../storage'
 import { choosePhone } from '../choosePhone'
 import { createSimulatedPhone, type SimulatedPhone } from './simulatedPhone'
@@ -131,7 +132,7 @@ it('comes back from other apps as the driver does', async () => {
 })
 
 it('tells a driver whose browser has no such app, and lets nobody play the phone from the page', async () => {
-  const phone = await choosePhone({ version: '7.11.27', QA: false }, createMemoryStorage())
+  const phone = await choosePhone({ ...buildInfo, QA: false }, createMemoryStorage())
   expect(globalThis).not.toHaveProperty('simulatedPhone')
   expect(await phone.call('plugins.launcher', 'launch', { actionName: 'print', extras: [] })).toEqual({
     status: 'succeeded',
