@@ -42,14 +42,9 @@ function breakAnswer(c: RequestContext): Response {
   return RESPONSE_ALREADY_SENT
 }
 
-/** Browsers keep a cookie of another site, as the phone shell's page is to the server, only on these terms. */
-function cookieTerms({ req }: RequestContext): CookieOptions {
-  const origin = req.header('Origin') ?? ''
-  const [page, here] = [URL.canParse(origin) ? origin : req.url, req.url].map(address => new URL(address))
-  return page?.protocol === here?.protocol && page?.hostname === here?.hostname
-    ? { sameSite: 'Lax' }
-    : { sameSite: 'None', secure: true }
-}
+/** Browsers keep a cookie of another site, as the server is to the phone shell's page, only on these terms. */
+const cookieTerms = ({ req }: RequestContext): CookieOptions =>
+  req.header('Sec-Fetch-Site') === 'cross-site' ? { sameSite: 'None', secure: true } : { sameSite: 'Lax' }
 
 const sessionOf = (c: RequestContext) => getCookie(c, COOKIE) ?? ''
 

@@ -62,7 +62,7 @@ describe('the start of a session', () => {
     ['bindModule', refused(500), 'server.error'],
     ['fetchAppVersion', refused(500), 'server.error'],
     ['fetchUserConfiguration', refused(500), 'server.error'],
-    ['fetchUserConfiguration', refused(403), 'loader.session.expired'],
+    ['fetchUserConfiguration', refused(403), 'loader.session.notKept'],
     ['fetchUserConfiguration', { data: {} }, 'Configuration.isEmpty'],
     ['fetchHosServiceTypeList', refused(500), 'server.error'],
     ['fetchHosServiceTypeList', { data: {} }, 'hos.type.noHosType'],

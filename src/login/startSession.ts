@@ -93,9 +93,9 @@ const NEEDED = [
 function* prepareDay(username: string) {
   const { step, isMissing } = yield* race({ step: fetchDay(username), isMissing: next(...NEEDED) })
   if (!isMissing) return step
-  // The page would say so too, but a logout wipes that away.
+  // A phone that refuses the server's cookie, for instance. To be asked again for the same password would say nothing.
   if (yield* read(getAuthenticationError)) {
-    yield* send(notice('loader.session.expired', NOTIFICATION_TYPE_ERROR))
+    yield* send(notice('loader.session.notKept', NOTIFICATION_TYPE_ERROR))
   }
   return logOutInPlace
 }
