@@ -46,7 +46,7 @@ it('reports a reducer that fails once, and goes on with the state as it was', as
 })
 
 it('starts a routine again that failed when the page may not start anew', async () => {
-  app.send({ type: PLUGIN_CALL_REQUESTED, payload: undefined })
+  app.send({ type: PLUGIN_CALL_REQUESTED, payload: {} })
   await until(() => reloadAfterCrash.mock.calls.length === 1)
   await until(() => reports().length === 2)
   app.send(requestPluginCall(DEVICE, DEVICE_GET_INFO, [], GET_DEVICE_INFO))

@@ -11,12 +11,13 @@ export function createFiles(shell: Shell) {
       shell.resolveLocalFileSystemURL(address, ok, fail)
     })
 
-  /** On some phones the app's folder has another address after each update: what was kept in it is still there. */
+  /** With an update the app's own folder may get another address: what was kept in it is still there. */
   const findKept = (address: string) =>
     find(address).catch(error => {
-      const folder = shell.cordova.file?.dataDirectory
-      if (!folder || error?.code !== NOT_FOUND) throw error
-      return find(folder + address.slice(address.lastIndexOf('/') + 1))
+      const name = address.slice(address.lastIndexOf('/') + 1)
+      return find(`${shell.cordova.file?.dataDirectory}${name}`).catch(() => {
+        throw error
+      })
     })
 
   const moveInto = async (folder: string, file: FileEntry) => {
