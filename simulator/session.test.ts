@@ -65,3 +65,15 @@ test('an app from another address may use its session', async () => {
   const refusal = await fetch(`${simulator.url}/SizeAlias`, { headers: { Origin: origin } })
   expect(refusal.headers.get('access-control-allow-origin')).toBe(origin)
 })
+
+test('a page of another site, as in the phone shell, may keep the session', async () => {
+  const logInFrom = async (site: string) => {
+    const body = new URLSearchParams({ j_username: 'lucia', j_password: PASSWORD })
+    const headers = { 'Sec-Fetch-Site': site }
+    const response = await fetch(`${simulator.url}/login`, { method: 'POST', body, headers })
+    return response.headers.get('Set-Cookie')
+  }
+  expect(await logInFrom('cross-site')).toMatch(/; Secure; SameSite=None$/)
+  // Without https, as on a computer in the next room, a browser would drop that.
+  expect(await logInFrom('same-origin')).toMatch(/; SameSite=Lax$/)
+})

@@ -1,8 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createShellCredentials } from './credentials'
 import type { Callback, Shell } from './phone/shell'
 
-/** The plugin as it is on Android, where `set` takes its time and only one may open it at once. */
+/** The plugin as it is on Android: it answers the last of those who open it at once, and takes its time. */
 function createPhone(isLocked = true) {
   const kept = new Map<string, string>()
   let onReady = () => {}
@@ -17,28 +17,30 @@ function createPhone(isLocked = true) {
       setTimeout(() => ok(kept.set(key, value) && key), 5)
     remove = (ok: Callback, _: Callback, key: string) => ok(kept.delete(key) && key)
   }
-  return { cordova: { plugins: { SecureStorage } } } as unknown as Shell
+  const shell = { cordova: { plugins: { SecureStorage } } } as unknown as Shell
+  return { shell, isKept: (...passwords: string[]) => expect([...kept.values()]).toEqual(passwords) }
 }
 
 it('keeps the password when the app is closed, until the driver logs out', async () => {
-  const phone = createPhone()
-  const credentials = createShellCredentials(phone)
+  const { shell, isKept } = createPhone()
+  const credentials = createShellCredentials(shell)
   credentials.put('old')
-  await credentials.put('secret')
-  const nextRun = createShellCredentials(phone)
+  credentials.put('secret')
+  await vi.waitFor(() => isKept('secret'))
+  const nextRun = createShellCredentials(shell)
   expect(await Promise.all([nextRun.get(), nextRun.get()])).toEqual(['secret', 'secret'])
   nextRun.put('newer')
-  await nextRun.remove()
+  nextRun.remove()
   expect(await nextRun.get()).toBeUndefined()
-  expect(await createShellCredentials(phone).get()).toBeUndefined()
+  isKept()
 })
 
 it.each([
   ['has no key store', { cordova: {} } as Shell],
-  ['has no screen lock', createPhone(false)],
-])('keeps it as long as the page lives on a phone that %s', async (_, phone) => {
-  const credentials = createShellCredentials(phone)
+  ['has no screen lock', createPhone(false).shell],
+])('keeps it as long as the page lives on a phone that %s', async (_, shell) => {
+  const credentials = createShellCredentials(shell)
   await credentials.put('secret')
   expect(await credentials.get()).toBe('secret')
-  expect(await createShellCredentials(phone).get()).toBeUndefined()
+  expect(await createShellCredentials(shell).get()).toBeUndefined()
 })

@@ -54,15 +54,16 @@ export function createShellCredentials({ cordova }: Pick<Shell, 'cordova'>): Cre
       const kept = await use((storage, ok, fail) => storage.get(ok, fail, KEY))
       return typeof kept === 'string' ? kept : undefined
     },
+    // Nobody waits for the key store, which may take some seconds to make a key.
     put: async password => {
       await memory.put(password)
-      // After a change of the screen lock Android opens only an empty storage with a new key.
+      // After a change of the screen lock Android makes a new one only for an empty storage.
       forget()
-      await use((storage, ok, fail) => storage.set(ok, fail, KEY, password))
+      use((storage, ok, fail) => storage.set(ok, fail, KEY, password))
     },
     remove: async () => {
       await memory.remove()
-      await forget()
+      forget()
     },
   }
 }
