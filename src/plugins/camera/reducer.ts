@@ -47,7 +47,7 @@ interface CameraState {
   readonly waiting: readonly WaitingPhoto[]
   /** One of them is on its way. */
   readonly isUploading: boolean
-  /** Who asked for the latest picture. */
+  /** What the latest picture is for: the phone may end the app before it's taken. */
   readonly latestCall?: PluginCall
 }
 
