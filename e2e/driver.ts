@@ -1,12 +1,16 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import { type Simulator, startSimulator } from '../simulator'
 
-/** What the app takes for one tap when it comes twice, in ms. */
-const DEBOUNCE_MS = 1000
+/** What the app may take for one tap when it comes twice, in ms and px. */
+const SECOND_TAP_MS = 1000
+const SAME_PLACE = 60
+/** Nobody is faster: to see a new page, and to tap. */
+const REACTION_MS = 100
 
 /** A phone in the driver's hand, as the screen shows it. */
 export class Driver {
   private readonly tappedAt = new Map<string, number>()
+  private last = { x: 0, y: 0 }
 
   constructor(
     readonly page: Page,
@@ -17,16 +21,26 @@ export class Driver {
     return this.page.getByRole('button', { name, exact: typeof name === 'string' }).filter({ visible: true })
   }
 
-  async tap(name: string | RegExp) {
-    const early = (this.tappedAt.get(String(name)) ?? 0) + DEBOUNCE_MS - Date.now()
-    if (early > 0) await this.page.waitForTimeout(early)
-    await this.button(name).first().click()
+  /** Whoever looks at the screen doesn't tap twice at one place, or on one button, without a pause. */
+  private async click(button: Locator, name: string | RegExp) {
+    await button.click({ trial: true })
+    const { x = 0, y = 0, width = 0, height = 0 } = (await button.boundingBox()) ?? {}
+    const place = { x: x + width / 2, y: y + height / 2 }
+    const isNear = Math.hypot(place.x - this.last.x, place.y - this.last.y) < SAME_PLACE
+    const early = (this.tappedAt.get(String(name)) ?? 0) + SECOND_TAP_MS - Date.now()
+    await this.page.waitForTimeout(isNear ? SECOND_TAP_MS : Math.max(early, REACTION_MS))
+    await button.click()
+    this.last = place
     this.tappedAt.set(String(name), Date.now())
+  }
+
+  async tap(name: string | RegExp) {
+    await this.click(this.button(name).first(), name)
   }
 
   /** Taps a button of the dialog that is open, or about to open. */
   async answer(name: string) {
-    await this.page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+    await this.click(this.page.getByRole('dialog').getByRole('button', { name, exact: true }), name)
   }
 
   async fill(label: string, text: string) {

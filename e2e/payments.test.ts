@@ -64,9 +64,6 @@ test('a check: what is missing is one tap away, and the office gets it', async (
   await driver.tap('Deliver')
   await expect(tab('Financial Summary')).toBeVisible()
   await driver.tap('Leave')
-  await expect(tab('Stop')).toBeVisible()
-  await driver.tap('Check Information')
-
   await driver.isOn('Change Payment')
   await driver.tap('Check Information')
   await driver.fill('Check Number', '4711')

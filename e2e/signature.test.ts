@@ -12,15 +12,12 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
   await driver.tap('Deliver')
   // It only leads to what is missing.
   await driver.tap('Leave')
-  await expect(page.getByRole('tab', { name: 'Stop', exact: true, selected: true })).toBeVisible()
-  await page.getByRole('tab', { name: 'Financial Summary' }).click()
   // What nobody confirmed isn't there the next time, when another customer may sign.
-  await driver.tap('Tap to sign')
   await driver.sign()
-  await expect(driver.button('Sign')).toBeEnabled()
+  await expect(driver.button('Sign')).not.toHaveAttribute('data-disabled')
   await driver.tap('Previous')
   await driver.tap('Tap to sign')
-  await expect(driver.button('Sign')).toBeDisabled()
+  await expect(driver.button('Sign')).toHaveAttribute('data-disabled')
   await driver.tap('3 / 4')
   await driver.fill("Customer's Comment", 'Very kind')
 

@@ -8,6 +8,7 @@ test('a survey with every kind of question, left and found again', async ({ driv
   await driver.loadRoute(/LOAD-1/)
   await driver.answer('Now')
   await driver.tap('Leave the Warehouse')
+  await driver.isOn('Leaving the Warehouse')
   await driver.tap('Leave the Warehouse')
   await driver.answer('Now')
   await driver.isOn('Survey')

@@ -69,6 +69,7 @@ const createReasonSelectionPage = ({
             label={formatMessage({ id: 'loader.select' })}
             icon={<IconCheck />}
             isDisabled={selectedItemId === undefined}
+            explain="survey.selectAnOption"
             action={finishItemSelecting}
           />
         }

@@ -1,16 +1,19 @@
 import { useRef, useState } from 'react'
 import { hasPendingRequests } from '../calls/connectivity/selectors'
+import type { TextKey } from '../i18n/messages'
 import { Button, type ButtonProps } from '../kit/Button'
 import { bind } from '../store/bind'
+import { notice } from '../ui/notification/actions'
 import { isNavigating } from '../ui/selectors'
 import { unlessTest } from '../util/timings'
-import { ACTION_BUTTON_DEBOUNCE_MS } from './buttonDelays'
 import { usePageEntry } from './PageEntry'
 
-interface ActionButtonProps extends Omit<ButtonProps, 'isBusy' | 'onTap'> {
+interface ActionButtonProps extends Omit<ButtonProps, 'explain' | 'isBusy' | 'onTap'> {
   /** Names the button on its page. */
   readonly id: string
   readonly action: () => void
+  /** What a tap says, or does, about what is missing as long as the button is disabled. */
+  readonly explain?: TextKey | (() => void)
   /** For what the driver waits, beside the calls to the server. */
   readonly otherProcessing?: boolean
 }
@@ -19,8 +22,11 @@ interface ActionButtonProps extends Omit<ButtonProps, 'isBusy' | 'onTap'> {
 const FEEDBACK_MS = unlessTest(200, 0)
 
 /** For what a page or dialog is there to do. It's busy while the app is; only during a page transition taps are lost. */
-export const ActionButton = bind({ hasPendingRequests, isNavigating })<ActionButtonProps>(
-  ({ id, action, otherProcessing = false, hasPendingRequests, isNavigating, ...button }) => {
+export const ActionButton = bind(
+  { hasPendingRequests, isNavigating },
+  { tell: (text: TextKey) => notice(text, 'error') },
+)<ActionButtonProps>(
+  ({ id, action, explain, otherProcessing = false, hasPendingRequests, isNavigating, tell, ...button }) => {
     const page = usePageEntry()
     const [isTapped, setIsTapped] = useState(false)
     const feedback = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -36,10 +42,10 @@ export const ActionButton = bind({ hasPendingRequests, isNavigating })<ActionBut
     return (
       <Button
         variant="main"
-        debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
         {...button}
         id={page ? `${page.component}-${id}` : id}
         isBusy={hasPendingRequests || otherProcessing || isTapped}
+        explain={typeof explain === 'string' ? () => tell(explain) : explain}
         onTap={onTap}
       />
     )

@@ -8,6 +8,5 @@ export interface ActionItem {
   /** What comes next, in the colour of main buttons. */
   readonly isNext?: boolean
   readonly isDisabled?: boolean
-  readonly debounceMs?: number
   readonly onTap: () => void
 }

@@ -2,8 +2,7 @@ import type { ReactNode } from 'react'
 import styles from './Button.module.css'
 import { fitWords } from './fitWords'
 import { Spinner } from './Spinner'
-import { passOverSecondTap } from './secondTap'
-import { useDebouncedTap } from './useDebouncedTap'
+import { ACTION_BUTTON_DEBOUNCE_MS, noteChange, useDebouncedTap } from './secondTap'
 
 export interface ButtonProps {
   readonly id?: string
@@ -16,8 +15,8 @@ export interface ButtonProps {
   /** Says that something is going on. Taps still count. */
   readonly isBusy?: boolean
   readonly isDisabled?: boolean
-  /** Looks disabled, but takes taps: to say what's missing. */
-  readonly isUnready?: boolean
+  /** What a tap does as long as it's disabled: it says what is missing, or leads there. */
+  readonly explain?: () => void
   /** As wide as its place. */
   readonly isBlock?: boolean
   /** How long further taps are dropped after one that ran. */
@@ -25,9 +24,9 @@ export interface ButtonProps {
   readonly onTap: () => void
 }
 
-/** Whenever the button shows up, or says something else. */
-function presentLabel(label: HTMLElement) {
-  passOverSecondTap(label)
+/** Main buttons lie at the same place: a second tap on one isn't for the next, which shows up with its label. */
+function presentMainLabel(label: HTMLElement) {
+  noteChange()
   return fitWords(label)
 }
 
@@ -39,9 +38,9 @@ export const Button = ({
   isNext = variant === 'main',
   isBusy = false,
   isDisabled = false,
-  isUnready = false,
+  explain,
   isBlock = false,
-  debounceMs = 0,
+  debounceMs = ACTION_BUTTON_DEBOUNCE_MS,
   onTap,
 }: ButtonProps) => (
   <button
@@ -52,12 +51,12 @@ export const Button = ({
     data-next={isNext || undefined}
     data-block={isBlock || undefined}
     aria-busy={isBusy}
-    disabled={isDisabled}
-    data-unready={isUnready || undefined}
-    onClick={useDebouncedTap(onTap, debounceMs)}
+    disabled={isDisabled && !explain}
+    data-disabled={isDisabled || undefined}
+    onClick={useDebouncedTap((isDisabled && explain) || onTap, debounceMs, label)}
   >
     {isBusy ? <Spinner /> : icon}
-    <span key={label} ref={presentLabel} className={styles.label}>
+    <span key={label} ref={variant === 'main' ? presentMainLabel : fitWords} className={styles.label}>
       {label}
     </span>
   </button>

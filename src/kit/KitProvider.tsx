@@ -15,11 +15,11 @@ import '@mantine/core/styles/Switch.layer.css'
 import '@mantine/core/styles/Tabs.layer.css'
 import { MantineProvider } from '@mantine/core'
 import type { ReactNode } from 'react'
-import { useTapNote } from './secondTap'
+import { useSecondTapFilter } from './secondTap'
 import { theme } from './theme'
 
 export function KitProvider({ children }: { readonly children: ReactNode }) {
-  useTapNote()
+  useSecondTapFilter()
   return (
     <MantineProvider theme={theme} forceColorScheme="light">
       {children}

@@ -66,13 +66,7 @@ export function ListRow({
     </>
   )
   return (
-    <div
-      id={id}
-      className={styles.row}
-      data-selected={isSelected}
-      data-dimmed={isDimmed}
-      data-acts={actions?.length ? true : undefined}
-    >
+    <div id={id} className={styles.row} data-selected={isSelected} data-dimmed={isDimmed}>
       <div className={styles.line}>
         {onTap ? (
           <button

@@ -1,46 +1,62 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
+import { unlessTest } from '../util/timings'
 
-/** A slow second tap comes this long after what the first one has brought up. */
+// What keeps a second tap from doing the same again, or something else that has come up under the finger.
+
+/** After a tap a button hears no other for this time, in ms. */
+export const ACTION_BUTTON_DEBOUNCE_MS = unlessTest(1000, 0)
+/** For buttons whose action takes long. */
+export const ACTION_BUTTON_LONG_DEBOUNCE_MS = unlessTest(4000, 0)
+/** A slow second tap comes this long after what the first one has brought up, … */
 const SECOND_TAP_MS = 1000
-/** … and no further away, in px. */
-const SAME_PLACE = 30
+/** … and no further away, in px: the size of what can be tapped. */
+const SAME_PLACE = 48
 
-const findMainButton = (target: EventTarget | null) =>
-  target instanceof Element ? target.closest('[data-variant="main"]') : null
+/** The first tap runs at once; those that follow within `ms` are dropped, unless the button says something else by then. */
+export function useDebouncedTap(onTap: () => void, ms: number, label: string): () => void {
+  const last = useRef({ label, time: Number.NEGATIVE_INFINITY })
+  return () => {
+    const time = performance.now()
+    if (last.current.label === label && time - last.current.time < ms) return
+    last.current = { label, time }
+    onTap()
+  }
+}
 
-const findPage = ({ target }: Event) => (target instanceof Element ? target.closest('main') : null)
+const SCREEN_CHANGED = 'kit:screen-changed'
 
-/** Whether a tap, but no key, hits what the next page has between its bars where the last tap was. */
-const isSecondTap = (tap: MouseEvent, last: MouseEvent) =>
-  tap.detail > 0 &&
-  tap.timeStamp - last.timeStamp < SECOND_TAP_MS &&
-  Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < SAME_PLACE &&
-  findPage(tap) !== findPage(last) &&
-  (tap.target as Element).closest('main [data-scroller]') !== null
+/** As a `ref` on what comes up after a tap, and goes: a page, dialog or panel, a main button with another label. */
+export const noteChange = () => {
+  dispatchEvent(new Event(SCREEN_CHANGED))
+}
 
-/** Drops a second tap on the next page, and notes in the document whether the last tap went to a main button. */
-export function useTapNote() {
+/** Scrolling goes on, and whoever taps elsewhere needn't wait. Nor does who goes back several pages. */
+export function useSecondTapFilter() {
   useEffect(() => {
     let last: MouseEvent | undefined
-    const note = (tap: MouseEvent) => {
-      if (last && isSecondTap(tap, last)) {
+    let changedAt = Number.NEGATIVE_INFINITY
+    const onChange = () => {
+      changedAt = performance.now()
+    }
+    const filter = (tap: MouseEvent) => {
+      // A key has no place.
+      if (tap.detail === 0) return
+      const isSecond =
+        last !== undefined &&
+        last.timeStamp < changedAt &&
+        tap.timeStamp < changedAt + SECOND_TAP_MS &&
+        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < SAME_PLACE
+      if (isSecond && !(tap.target as Element).closest('main > header')) {
         tap.stopPropagation()
         // A checkbox would change all the same.
         tap.preventDefault()
-      }
-      last = tap
-      document.documentElement.toggleAttribute('data-main-tap', findMainButton(tap.target) !== null)
+      } else last = tap
     }
-    addEventListener('click', note, true)
-    return () => removeEventListener('click', note, true)
+    addEventListener(SCREEN_CHANGED, onChange)
+    addEventListener('click', filter, true)
+    return () => {
+      removeEventListener(SCREEN_CHANGED, onChange)
+      removeEventListener('click', filter, true)
+    }
   }, [])
-}
-
-/**
- * As a `ref` on a button's label. Main buttons lie at the same place, on pages and in dialogs: one that shows up, or
- * changes, after a tap on another takes no taps for a moment. Whoever comes from elsewhere needn't wait.
- */
-export function passOverSecondTap(label: HTMLElement) {
-  if (!document.documentElement.hasAttribute('data-main-tap')) return
-  findMainButton(label)?.animate({ pointerEvents: ['none', 'none'] }, SECOND_TAP_MS)
 }

@@ -1,5 +1,4 @@
 import { useIntl } from 'react-intl'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../frame/buttonDelays'
 import { icons } from '../../frame/icons'
 import { ExpandingMenu } from '../../kit/ExpandingMenu'
 import { bind } from '../../store/bind'
@@ -28,7 +27,6 @@ export const BottomMenu = bind(
           key,
           icon: <Icon />,
           label: formatMessage({ id: label }),
-          debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
           onTap: () => tap(action),
         }
       })}

@@ -104,6 +104,7 @@ export const LoginPage = bind(
           label={formatMessage({ id: 'login.forgotpassword' })}
           icon={<IconMailForward />}
           isDisabled={isNameless}
+          explain={handle.submit}
           onTap={() => askForNewPassword(username)}
         />
       }
@@ -115,6 +116,7 @@ export const LoginPage = bind(
           isDisabled={isNameless}
           otherProcessing={isBusy}
           action={handle.submit}
+          explain={handle.submit}
         />
       }
     >

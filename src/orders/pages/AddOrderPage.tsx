@@ -43,8 +43,9 @@ export const AddOrderPage = bind(
           id="confirm"
           label={formatMessage({ id: 'general.button.confirm' })}
           icon={<IconCheck />}
-          isUnready={!isReady}
+          isDisabled={!isReady}
           action={confirm}
+          explain={confirm}
         />
       }
     >

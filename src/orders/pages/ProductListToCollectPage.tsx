@@ -44,6 +44,7 @@ export const ProductListToCollectPage = bind(
           label={formatMessage({ id: 'driver.button.add' })}
           icon={<IconCheck />}
           isDisabled={tickedCount === 0}
+          explain="driver.no.products.selected"
           action={addTickedProducts}
         />
       }

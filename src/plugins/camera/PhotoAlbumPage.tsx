@@ -2,7 +2,6 @@ import IconCamera from '@tabler/icons-react/icons/IconCamera'
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../frame/buttonDelays'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Button } from '../../kit/Button'
 import { Card, Cards } from '../../kit/Card'
@@ -41,7 +40,6 @@ export const PhotoAlbumPage = bind(
           variant="flat"
           label={formatMessage({ id: 'pod.photo' })}
           icon={<IconCamera />}
-          debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
           onTap={takePicture}
         />
       }

@@ -28,5 +28,9 @@ const NEEDS = [
 export const findMissingInGroup = (state: RootState, stop: GroupedStop): TextKey | undefined =>
   NEEDS.find(({ isMet }) => !isMet(state, stop))?.label
 
+/** The first stop of the group that lacks something. */
+export const findUnfinishedStop = (state: RootState): GroupedStop | undefined =>
+  getPendingBulkArriveStops(state).find(stop => findMissingInGroup(state, stop))
+
 export const shouldDisableDepartAllStopsButton = (state: RootState): boolean =>
-  getPendingBulkArriveStops(state).some(stop => findMissingInGroup(state, stop))
+  findUnfinishedStop(state) !== undefined

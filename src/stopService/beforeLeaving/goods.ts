@@ -16,8 +16,10 @@ import {
   isDetails,
   isSelectedStopDone,
 } from '../../route/selectors'
+import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
-import { pushNavigation } from '../../ui/actions'
+import { pushNavigation, showPage } from '../../ui/actions'
+import { notice } from '../../ui/notification/actions'
 import { pickByIds } from '../../util/collections'
 import { deliveryDetailSelectors } from '../selectors'
 import type { PendingAction } from './pendingAction'
@@ -59,14 +61,16 @@ export function isEnoughChecked(state: RootState, stop: StopWithOrders): boolean
 const isSelectedStopChecked = (state: RootState) => isEnoughChecked(state, getSelectedStop(state))
 
 /** Goods change hands where the driver is, not where the driver only looks. */
-const mayDeliver = (state: RootState) => isOnDuty(state) && !isDetails(state) && !isSelectedStopDone(state)
-
 export const shouldEnableDeliverButton = (state: RootState): boolean =>
-  mayDeliver(state) && isSelectedStopChecked(state)
+  isOnDuty(state) && !isDetails(state) && isSelectedStopChecked(state)
 
-/** Whether nothing else keeps the driver from delivering. */
-export const mustCheckGoods = (state: RootState): boolean =>
-  mayDeliver(state) && !isSelectedStopChecked(state)
+/** What keeps the driver from delivering. */
+export const explainDelivery: Sendable = ({ state }) => {
+  if (isSelectedStopDone(state)) return notice('order.error.cannotChangeDeliveryCompleted', 'error')
+  // There stands what comes first: the arrival, or the duty.
+  if (isDetails(state) || !isOnDuty(state)) return showPage('StopArrivalDetailsPage')
+  return notice('driver.deliveryDetail.unchecked', 'error')
+}
 
 export const goodsToCheck: PendingAction = {
   name: 'destailAllItems',

@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import { getStartHosOnStartRoute } from '../../configuration/selectors'
 import { isOnDuty } from '../../driver/selectors'
 import { shouldShowDepartStopButton } from '../../route/selectors'
+import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { openBottomMenu } from '../../ui/actions'
 import { goodsToCheck, shouldEnableDeliverButton } from './goods'
@@ -38,6 +39,10 @@ export const getPendingActions = createSelector(
       pendingActions.flatMap(({ name }, place) => (done[place] === undefined ? [] : [[name, done[place]]])),
     ),
 )
+
+/** Leads to what keeps the driver from leaving, to the goods first: who signs does so for what was checked. */
+export const openNextPendingAction: Sendable = ({ state }) =>
+  pendingActions.findLast(({ name }) => getPendingActions(state)[name] === false)?.open
 
 export const shouldEnableDepartStopButton = (state: RootState): boolean =>
   shouldShowDepartStopButton(state) &&

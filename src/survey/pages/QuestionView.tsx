@@ -2,7 +2,6 @@ import IconCamera from '@tabler/icons-react/icons/IconCamera'
 import IconQrcode from '@tabler/icons-react/icons/IconQrcode'
 import { type ComponentType, useState } from 'react'
 import { useIntl } from 'react-intl'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../frame/buttonDelays'
 import { Button } from '../../kit/Button'
 import { CheckboxField } from '../../kit/CheckboxField'
 import { PickerField } from '../../kit/PickerField'
@@ -134,7 +133,6 @@ function PhotoAnswer({ value, onTakePicture }: AnswerProps) {
         label={formatMessage({ id: 'pod.photo' })}
         icon={<IconCamera />}
         isBlock
-        debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
         onTap={onTakePicture}
       />
     </>

@@ -114,6 +114,7 @@ export const SurveyPage = bind(
           label={formatMessage({ id: isLast ? 'driver.submit' : 'driver.next' })}
           icon={isLast ? <IconCheck /> : <IconArrowRight />}
           isDisabled={Boolean(mandatory) && !isMoreThanNo(value)}
+          explain="loader.validation.required"
           debounceMs={ANSWER_DEBOUNCE_MS}
           action={does.nextAction}
         />

@@ -8,6 +8,7 @@ import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import { Carousel } from '../../kit/Carousel'
 import { ListHeader } from '../../kit/ListHeader'
 import { getActiveTransports, hasArrivedAtOrigin, hasDepartedOrigin } from '../../route/selectors'
+import { always, createMainButton } from '../../stopService/pages/createMainButton'
 import { bind } from '../../store/bind'
 import {
   countdownPopupActions,
@@ -17,7 +18,6 @@ import {
 } from '../../ui/actions'
 import { getCurrentTransportBarcodeSwipeIndex } from '../../ui/selectors'
 import { Barcode } from './Barcode'
-import { always, createMainButton } from './createMainButton'
 
 const LeavingButton = createMainButton('leaveDC', [
   {

@@ -1,6 +1,5 @@
 import IconForklift from '@tabler/icons-react/icons/IconForklift'
 import { useIntl } from 'react-intl'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { Button } from '../../../kit/Button'
 import { isDetails, shouldShowProductUnloadButton } from '../../../route/selectors'
@@ -26,7 +25,6 @@ export const StopArrivalDetailsPage = bind(
             variant="flat"
             label={formatMessage({ id: 'driver.product.unload' })}
             icon={<IconForklift />}
-            debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
             onTap={unload}
           />
         )

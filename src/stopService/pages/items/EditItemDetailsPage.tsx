@@ -112,6 +112,7 @@ export const EditItemDetailsPage = bind(
 )(({ item, group, slots, allowsDamaged, isLoading, change, confirm }) => {
   const { formatMessage } = useIntl()
   const groupTitle = useGroupTitle(group)
+  const fault = slots.find(({ error, isReasonMissing }) => error || isReasonMissing)
   const title = formatMessage({ id: 'driver.StopDetail.Time.Arrival' })
   if (!item) {
     return (
@@ -131,7 +132,8 @@ export const EditItemDetailsPage = bind(
           id="confirm"
           label={formatMessage({ id: 'general.button.confirm' })}
           icon={<IconCheck />}
-          isDisabled={slots.some(({ error, isReasonMissing }) => error || isReasonMissing)}
+          isDisabled={fault !== undefined}
+          explain={fault?.error ?? 'selfBilling.error.adjust'}
           action={() => confirm(item, toItemEdit(slots))}
         />
       }

@@ -1,7 +1,6 @@
 import IconBarcode from '@tabler/icons-react/icons/IconBarcode'
 import { useIntl } from 'react-intl'
 import { requestPluginCall } from '../../../calls/phone/actions'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { Button } from '../../../kit/Button'
 import { READ_ITEM_QR_CODE } from '../../../login/qrcode/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../../../platform/phone/calls'
@@ -15,13 +14,5 @@ export const ScanButton = bind(
   },
 )(({ scan }) => {
   const label = useIntl().formatMessage({ id: 'loader.scan.items' })
-  return (
-    <Button
-      variant="flat"
-      icon={<IconBarcode />}
-      label={label}
-      debounceMs={ACTION_BUTTON_DEBOUNCE_MS}
-      onTap={() => scan(label)}
-    />
-  )
+  return <Button variant="flat" icon={<IconBarcode />} label={label} onTap={() => scan(label)} />
 })

@@ -3,7 +3,6 @@ import IconPencil from '@tabler/icons-react/icons/IconPencil'
 import IconPlayerPlay from '@tabler/icons-react/icons/IconPlayerPlay'
 import type { ReactNode } from 'react'
 import { useIntl } from 'react-intl'
-import { ActionButton } from '../../../frame/ActionButton'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { IconButton } from '../../../kit/IconButton'
 import { deliverItems, deliveryDetailActions, toggleEditMode } from '../../../route/actions'
@@ -15,10 +14,10 @@ import {
   shouldShowStartServiceButton,
 } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
-import { notice } from '../../../ui/notification/actions'
-import { mustCheckGoods, shouldEnableDeliverButton } from '../../beforeLeaving/goods'
+import { explainDelivery, shouldEnableDeliverButton } from '../../beforeLeaving/goods'
 import { deliveryDetailSelectors } from '../../selectors'
 import { startService } from '../arriveAndLeave'
+import { always, createMainButton } from '../createMainButton'
 import { DeliveryGroupRow } from './DeliveryGroupRow'
 import { DeliveryItemRow } from './DeliveryItemRow'
 import { createItemCheckingList } from './ItemCheckingList'
@@ -33,6 +32,25 @@ const DeliveryList = createItemCheckingList({
   keepDataOnUnmount: true,
 })
 
+const MainButton = createMainButton('deliver', [
+  {
+    id: 'startService',
+    isOffered: shouldShowStartServiceButton,
+    label: 'stop.start.service',
+    icon: <IconPlayerPlay />,
+    action: startService,
+  },
+  {
+    isOffered: always,
+    isEnabled: shouldEnableDeliverButton,
+    isBusy: isLoadingDeliver,
+    label: 'driver.deliveryDetail.deliver',
+    icon: <IconPackageExport />,
+    action: ({ state }) => deliverItems(getSelectedStopId(state)),
+    explain: explainDelivery,
+  },
+])
+
 interface DeliveryPageProps {
   /** Above the goods. */
   readonly header?: ReactNode
@@ -40,53 +58,19 @@ interface DeliveryPageProps {
 
 /** Where the goods are counted and handed over. */
 export const StopArrivalItemDetailsPage = bind(
-  {
-    stopId: getSelectedStopId,
-    isDone: isSelectedStopDone,
-    isEditing: isInItemEditingMode,
-    isDelivering: isLoadingDeliver,
-    canDeliver: shouldEnableDeliverButton,
-    mustCheck: mustCheckGoods,
-    mustStartService: shouldShowStartServiceButton,
-  },
-  {
-    deliverItems,
-    explain: () => notice('driver.deliveryDetail.unchecked', 'error'),
-    startService: () => startService,
-    toggleEditMode,
-  },
-)<DeliveryPageProps>(({ stopId, isDone, isEditing, isDelivering, canDeliver, mustStartService, ...page }) => {
+  { isDone: isSelectedStopDone, isEditing: isInItemEditingMode },
+  { toggleEditMode },
+)<DeliveryPageProps>(({ isDone, isEditing, header, toggleEditMode }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'driver.deliveryDetail.deliver' })}
       bottomBarItemsCenter={!isDone && <ScanButton />}
-      bottomBarItemsRight={
-        mustStartService ? (
-          <ActionButton
-            key="startService"
-            id="startService"
-            label={formatMessage({ id: 'stop.start.service' })}
-            icon={<IconPlayerPlay />}
-            action={page.startService}
-          />
-        ) : (
-          <ActionButton
-            key="deliver"
-            id="deliver"
-            label={formatMessage({ id: 'driver.deliveryDetail.deliver' })}
-            icon={<IconPackageExport />}
-            isDisabled={!canDeliver && !page.mustCheck}
-            isUnready={!canDeliver}
-            otherProcessing={isDelivering}
-            action={() => (canDeliver ? page.deliverItems(stopId) : page.explain())}
-          />
-        )
-      }
+      bottomBarItemsRight={<MainButton />}
     >
       <StopLine />
       <DeliveryList
-        header={page.header}
+        header={header}
         tools={
           !isDone && (
             <IconButton
@@ -94,7 +78,7 @@ export const StopArrivalItemDetailsPage = bind(
               label={formatMessage({ id: 'driver.item.edit' })}
               isNamed
               isOn={isEditing}
-              onTap={page.toggleEditMode}
+              onTap={toggleEditMode}
             />
           )
         }

@@ -7,7 +7,6 @@ import type { ReactNode } from 'react'
 import type { IntlShape } from 'react-intl'
 import { requestApiCall } from '../../../calls/connectivity/actions'
 import { getAllowDamaged, getAllowOver, getAllowShort } from '../../../configuration/selectors'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import type { TextKey } from '../../../i18n/messages'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
@@ -136,6 +135,5 @@ export const toButtons = <Row,>(
     icon: action.icon,
     label: formatMessage({ id: action.label }),
     isDisabled: action.isTooEarly?.(row),
-    debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
     onTap: () => run(action, row),
   }))

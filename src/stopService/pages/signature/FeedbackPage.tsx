@@ -3,7 +3,6 @@ import IconTrash from '@tabler/icons-react/icons/IconTrash'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useIntl } from 'react-intl'
 import { isOnDuty } from '../../../driver/selectors'
-import { ActionButton } from '../../../frame/ActionButton'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { Button } from '../../../kit/Button'
 import { Card, Cards } from '../../../kit/Card'
@@ -16,7 +15,9 @@ import {
   showSignatureComponent,
   startWithSignature,
 } from '../../../ui/actions'
+import { notice } from '../../../ui/notification/actions'
 import { getConsigneeSignature, shouldShowSignatureComponent, startsWithRating } from '../../../ui/selectors'
+import { always, createMainButton } from '../createMainButton'
 import { ConsigneeField } from './ConsigneeField'
 import { FeedbackForm } from './FeedbackForm'
 import styles from './FeedbackPage.module.css'
@@ -24,23 +25,27 @@ import { confirmSignature } from './sign'
 
 const NOTHING_DRAWN: readonly SignatureLine[] = []
 
+const SignButton = createMainButton('sign', [
+  {
+    isOffered: always,
+    isEnabled: state => isOnDuty(state) && Boolean(getConsigneeSignature(state)),
+    label: 'driver.sign',
+    icon: <IconPencil />,
+    action: confirmSignature,
+    explain: notice('driver.signature.placeholder', 'error'),
+  },
+])
+
 /** The customer rates the delivery and signs for it. */
 export const FeedbackPage = bind(
-  {
-    signature: getConsigneeSignature,
-    isOnDuty,
-    isPadShown: shouldShowSignatureComponent,
-    startsWithRating,
-  },
+  { isPadShown: shouldShowSignatureComponent, startsWithRating },
   {
     startWithSignature,
     start: consigneeStartedSigning,
     finish: consigneeStoppedSigning,
     clear: () => [showSignatureComponent(), consigneeStoppedSigning()],
-    sign: () => confirmSignature,
   },
-)(({ signature, isOnDuty, isPadShown, startsWithRating, startWithSignature, ...send }) => {
-  const { start, finish, clear, sign } = send
+)(({ isPadShown, startsWithRating, startWithSignature, start, finish, clear }) => {
   const { formatMessage } = useIntl()
   const [lines, setLines] = useState(NOTHING_DRAWN)
   // A drawing that nobody confirmed may be left from another customer: only what's seen here can be signed.
@@ -71,15 +76,7 @@ export const FeedbackPage = bind(
           }}
         />
       }
-      bottomBarItemsRight={
-        <ActionButton
-          id="sign"
-          label={formatMessage({ id: 'driver.sign' })}
-          icon={<IconPencil />}
-          isDisabled={!isOnDuty || !signature}
-          action={sign}
-        />
-      }
+      bottomBarItemsRight={<SignButton />}
     >
       <Cards>
         <FeedbackForm />

@@ -26,6 +26,7 @@ import {
   shouldEnableLeaveDCButton,
   shouldLeaveDC,
 } from '../../../route/selectors'
+import { always, createMainButton } from '../../../stopService/pages/createMainButton'
 import { ScanButton } from '../../../stopService/pages/items/ScanButton'
 import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
@@ -47,7 +48,6 @@ import {
   startHOSPopUpSelectors,
 } from '../../../ui/selectors'
 import { startRouteOrLeaveOrigin } from '../../countdown'
-import { always, createMainButton } from '../createMainButton'
 import { RoutePerformanceCard } from '../RoutePerformanceCard'
 import { AdditionalMaterial } from './AdditionalMaterial'
 import { DriverBalanceTab } from './DriverBalanceTab'
@@ -101,8 +101,7 @@ const RouteMainButton = createMainButton('route', [
     isEnabled: state => shouldEnableLeaveDCButton(state) && !isPending(state, 'departOrigin'),
     action: leaveOrigin,
     // The load must be looked at first.
-    explain: ({ state }) =>
-      isOnDuty(state) && hasManifests(state) ? setRouteAtAGlanceTab(getTabs(state).length - 1) : [],
+    explain: ({ state }) => setRouteAtAGlanceTab(getTabs(state).length - 1),
   },
   {
     isOffered: always,

@@ -79,6 +79,7 @@ export const EquipmentSelectionPage = bind(
           label={formatMessage({ id: 'loader.select' })}
           icon={<IconCheck />}
           isDisabled={!isSelected}
+          explain="survey.selectAnOption"
           action={props.fetchRouteViewsByCriteria}
         />
       }

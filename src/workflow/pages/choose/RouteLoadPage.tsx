@@ -12,9 +12,9 @@ import { getRouteListCriteria } from '../../../configuration/selectors'
 import { getActiveEquipmentKey, getEquipmentKey } from '../../../equipment/selectors'
 import { ActionButton } from '../../../frame/ActionButton'
 import { BarButton } from '../../../frame/BarButton'
-import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { Form } from '../../../kit/Form'
+import { ACTION_BUTTON_LONG_DEBOUNCE_MS } from '../../../kit/secondTap'
 import { TextField } from '../../../kit/TextField'
 import { type FormHandle, useFormHandle } from '../../../kit/useFormHandle'
 import { formAsyncValidation } from '../../../login/form/actions'
@@ -128,6 +128,7 @@ export const RouteLoadPage = bind(
           icon={<IconCheck />}
           isDisabled={isIncomplete && !hasRouteBegun}
           action={handle.submit}
+          explain={handle.submit}
         />
       }
     >

@@ -9,7 +9,6 @@ import { createSelector } from 'reselect'
 import { useApp } from '../../../calls/AppContext'
 import { requestApiCall } from '../../../calls/connectivity/actions'
 import { ActionButton } from '../../../frame/ActionButton'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { DATE_DAY_AND_MONTH_CONFIG_UTC, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { Button } from '../../../kit/Button'
@@ -86,7 +85,6 @@ const RouteRow = bind(
                 key: 'stops',
                 icon: <IconListDetails />,
                 label: formatMessage({ id: 'stop.list' }),
-                debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
                 onTap: () => showStops(route.id),
               },
             ]
@@ -169,6 +167,7 @@ export const RouteSelectionPage = bind(
           label={formatMessage({ id: 'loader.select' })}
           icon={<IconCheck />}
           isDisabled={!selected}
+          explain="survey.selectAnOption"
           action={props.submitRouteSelection}
         />
       }
@@ -192,8 +191,7 @@ export const RouteSelectionPage = bind(
           rows={routeViews}
           getKey={({ route }) => route.id}
           renderRow={renderRoute}
-          rowHeight={140}
-          gap={8}
+          rowHeight={148}
           loadingText={isFetchingRouteViews ? formatMessage({ id: 'driver.loading.data' }) : undefined}
           emptyText={formatMessage({ id: 'loader.routes.not.found' })}
         />

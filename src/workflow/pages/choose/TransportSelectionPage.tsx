@@ -64,6 +64,7 @@ export const TransportSelectionPage = bind(
           label={formatMessage({ id: 'driver.button.load' })}
           icon={<IconCheck />}
           isDisabled={!hasSelectedTransports}
+          explain="survey.selectAnOption"
           action={showRoute}
         />
       }

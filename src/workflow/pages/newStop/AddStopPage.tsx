@@ -5,7 +5,6 @@ import { useIntl } from 'react-intl'
 import { getLastPosition } from '../../../calls/phone/selectors'
 import { getMapConfiguration } from '../../../configuration/selectors'
 import { isMetricSystem } from '../../../driver/selectors'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { ListRow } from '../../../kit/ListRow'
 import { SearchList } from '../../../kit/SearchList'
@@ -62,14 +61,12 @@ const PlaceRow = bind(
           key: 'directions',
           icon: <IconNavigation />,
           label: formatMessage({ id: 'stopList.tabs.directions' }),
-          debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
           onTap: () => navigateTo(place),
         },
         {
           key: 'addStop',
           icon: <IconMapPinPlus />,
           label: formatMessage({ id: 'route.add.stop' }),
-          debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
           onTap: () => addStopAt(id),
         },
       ]}
@@ -128,8 +125,7 @@ export const AddStopPage = bind(
             rows={places}
             getKey={({ id }) => id}
             renderRow={(place, index) => <PlaceRow place={place} number={index + 1} />}
-            rowHeight={150}
-            gap={8}
+            rowHeight={158}
             emptyText={formatMessage({ id: 'driver.integration.error.location.not.found' })}
           />
         }

@@ -23,6 +23,7 @@ export const StopTypeSelectionPage = bind(
           label={formatMessage({ id: 'loader.select' })}
           icon={<IconCheck />}
           isDisabled={selectedId === undefined}
+          explain="survey.selectAnOption"
           action={announceAddStop}
         />
       }

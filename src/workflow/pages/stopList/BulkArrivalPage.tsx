@@ -3,7 +3,6 @@ import IconTruckDelivery from '@tabler/icons-react/icons/IconTruckDelivery'
 import IconX from '@tabler/icons-react/icons/IconX'
 import { useIntl } from 'react-intl'
 import { isOnDuty } from '../../../driver/selectors'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { ActionBar } from '../../../kit/ActionBar'
 import { ListHeader } from '../../../kit/ListHeader'
@@ -16,11 +15,15 @@ import {
   getBulkArriveStops,
   isAnyBulkStopArrived,
 } from '../../../route/selectors'
-import { shouldDisableDepartAllStopsButton } from '../../../stopService/beforeLeaving/bulkDeparture'
+import {
+  findUnfinishedStop,
+  shouldDisableDepartAllStopsButton,
+} from '../../../stopService/beforeLeaving/bulkDeparture'
+import { always, createMainButton } from '../../../stopService/pages/createMainButton'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { arriveWithGroup, cancelGroup } from '../../bulkArrival'
-import { always, createMainButton } from '../createMainButton'
+import { openStop } from './arriveAtStop'
 import { DoneStopRow } from './DoneStopRow'
 import { PendingStopRow } from './PendingStopRow'
 import { UnloadButton } from './UnloadButton'
@@ -34,6 +37,10 @@ const MainButton = createMainButton('arriveAll', [
     icon: <IconTruckDelivery />,
     isEnabled: state => isOnDuty(state) && !shouldDisableDepartAllStopsButton(state),
     action: prepareFinishBulkArrive(),
+    explain: ({ state }) => {
+      const stop = findUnfinishedStop(state)
+      return stop && openStop(stop)
+    },
   },
   {
     isOffered: always,
@@ -71,7 +78,6 @@ export const BulkArrivalPage = bind(
                     icon: <IconX />,
                     label: formatMessage({ id: 'menu.bulkarrive.cancel' }),
                     isDisabled: !isOnDuty,
-                    debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
                     onTap: cancelGroup,
                   },
                 ]}

@@ -4,7 +4,6 @@ import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconNavigation from '@tabler/icons-react/icons/IconNavigation'
 import { useIntl } from 'react-intl'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { SizeView } from '../../../kit/SizeView'
@@ -25,14 +24,13 @@ import {
 } from '../../../route/selectors'
 import type { StopRecord } from '../../../server/records'
 import { findMissingInGroup } from '../../../stopService/beforeLeaving/bulkDeparture'
-import { forgetSelection } from '../../../stopService/forgetSelection'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
 import { Visits } from '../../../stopService/pages/Visits'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
-import { arriveAtStop } from './arriveAtStop'
+import { arriveAtStop, openStop } from './arriveAtStop'
 
 interface PendingStopRowProps {
   /** Before the route is loaded it can only be looked at. */
@@ -66,11 +64,7 @@ export const PendingStopRow = bind(
   },
   {
     select: selectBulkStop,
-    open: (stop: GroupedStop) => [
-      forgetSelection,
-      pushNavigation('StopArrivalDetailsPage'),
-      selectStop(stop),
-    ],
+    open: openStop,
     showWay: (stop: GroupedStop) => [pushNavigation('StopDirectionsPage'), selectStop(stop)],
     arrive: arriveAtStop,
   },
@@ -88,7 +82,6 @@ export const PendingStopRow = bind(
       key: 'directions',
       icon: <IconNavigation />,
       label: intl.formatMessage({ id: 'stopList.tabs.directions' }),
-      debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
       onTap: () => showWay(row),
     })
   }
@@ -99,7 +92,6 @@ export const PendingStopRow = bind(
       label: intl.formatMessage({ id: 'route.inlinemenu.arrival' }),
       // Where several are served together, that comes next.
       isNext: index === 0 && !isInGroup && !props.isChoosing,
-      debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
       onTap: () => arrive(row),
     })
   }

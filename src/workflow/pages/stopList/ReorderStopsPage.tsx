@@ -4,7 +4,6 @@ import { useIntl } from 'react-intl'
 import { getLastPosition } from '../../../calls/phone/selectors'
 import { getMapConfiguration } from '../../../configuration/selectors'
 import { isOnDuty } from '../../../driver/selectors'
-import { ACTION_BUTTON_DEBOUNCE_MS } from '../../../frame/buttonDelays'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { ListRow } from '../../../kit/ListRow'
 import { SearchList } from '../../../kit/SearchList'
@@ -47,7 +46,6 @@ const NextStopCandidateRow = bind(
                 key: 'go',
                 icon: <IconMapPinPlus />,
                 label: formatMessage({ id: 'driver.go' }),
-                debounceMs: ACTION_BUTTON_DEBOUNCE_MS,
                 onTap: () => goToStop(stop.key),
               },
             ]
@@ -103,8 +101,7 @@ export const ReorderStopsPage = bind(
             rows={stops}
             getKey={({ id }) => id}
             renderRow={(stop, index) => <NextStopCandidateRow stop={stop} number={index + 1} />}
-            rowHeight={130}
-            gap={8}
+            rowHeight={138}
             emptyText={formatMessage({ id: 'driver.integration.error.location.not.found' })}
           />
         }

@@ -17,11 +17,11 @@ import {
   isShowingRouteViewStops,
 } from '../../../route/selectors'
 import { isBuiltOnTheGo } from '../../../routeView/selectors'
+import { createMainButton } from '../../../stopService/pages/createMainButton'
 import { goBackToNavigation, popNavigation, pushNavigation } from '../../../ui/actions'
 import { isReorderingPendingStopsByList } from '../../../ui/selectors'
 import { prepareGroup } from '../../bulkArrival'
 import { openAddStopPage } from '../../newStop/addStop'
-import { createMainButton } from '../createMainButton'
 import { saveOrder } from './stopOrder'
 
 /** While there are stops to visit, each has its own buttons. */

@@ -14,6 +14,13 @@ const openArrivedStop = (state: RootState, stop: GroupedStop) =>
     ? pushNavigation('StopArrivalDetailsPage')
     : goForwardToNavigation(['StopArrivalDetailsPage', 'StopArrivalItemDetailsPage'])
 
+/** To look at it, or to do what it lacks. */
+export const openStop = (stop: GroupedStop): Sendable => [
+  forgetSelection,
+  pushNavigation('StopArrivalDetailsPage'),
+  selectStop(stop),
+]
+
 /** From the stop list. */
 export const arriveAtStop =
   (stop: GroupedStop): Sendable =>

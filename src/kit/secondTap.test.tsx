@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { afterEach, expect, test, vi } from 'vitest'
-import { useDebouncedTap } from './useDebouncedTap'
+import { useDebouncedTap } from './secondTap'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -12,7 +12,7 @@ interface ProbeProps {
 }
 
 function Probe({ onTap, receive }: ProbeProps) {
-  receive(useDebouncedTap(onTap, 1000))
+  receive(useDebouncedTap(onTap, 1000, 'Save'))
   return null
 }
 
