@@ -48,20 +48,23 @@ interface PopupData {
 
 export type PopupDataOf<Key> = Key extends keyof PopupData ? PopupData[Key] : Record<never, never>
 
-/** `key` is where the dialog's state lies; like the fragment's name it's stored, and never changes. */
-const popup = <Key extends string>(key: Key, fragmentName: string = key) => ({
+/** `key` is where the dialog's state lies: it's stored, and never changes. */
+const popup = <Key extends string>(key: Key, asksAboutRoute = false) => ({
   key,
-  ...createPopupFragmentActions<PopupDataOf<Key>>('ui', fragmentName),
+  asksAboutRoute,
+  ...createPopupFragmentActions<PopupDataOf<Key>>('ui', key),
 })
+/** It goes with the route, which the office may have ended while it was open. */
+const routePopup = <Key extends string>(key: Key) => popup(key, true)
 
 export const addConsigneePopupActions = popup('addConsigneePopup')
-export const bulkStopCancellationPopupActions = popup('bulkStopCancellationPopup')
+export const bulkStopCancellationPopupActions = routePopup('bulkStopCancellationPopup')
 export const clearQueuePopupActions = popup('clearQueue')
-export const cloneStopPopupActions = popup('cloneStopPopup')
+export const cloneStopPopupActions = routePopup('cloneStopPopup')
 export const consignedSkuManagementPopupActions = popup('consignedSkuManagementPopup')
-export const countdownPopupActions = popup('countdownPopup')
+export const countdownPopupActions = routePopup('countdownPopup')
 export const finishHosPopupActions = popup('finishHosPopup')
-export const forroPopupActions = popup('forroPopup')
+export const forroPopupActions = routePopup('forroPopup')
 export const helperAssignmentPopupActions = popup('helperAssignmentPopup')
 export const helperLoginPopupActions = popup('helperLoginPopup')
 export const helperUnassignmentPopupActions = popup('helperUnassignmentPopup')
@@ -72,11 +75,11 @@ export const onBoardPopupActions = popup('onBoardPopup')
 export const reopenRoutePopupActions = popup('reopenRoutePopup')
 export const requestLoadingPopupActions = popup('requestLoadingPopup')
 export const requestLoadingErrorPopupActions = popup('requestLoadingErrorPopup')
-export const rescheduleStopPopupActions = popup('rescheduleStopPopup')
+export const rescheduleStopPopupActions = routePopup('rescheduleStopPopup')
 export const routeAssignmentPopupActions = popup('routeAssignmentPopup')
 export const startHOSPopupActions = popup('startHOSPopup')
-export const selfBillingPopupActions = popup('selfBillingPopup')
-export const requestBillingPopupActions = popup('requestBillingPopup')
+export const selfBillingPopupActions = routePopup('selfBillingPopup')
+export const requestBillingPopupActions = routePopup('requestBillingPopup')
 export const documentInvoicePopupActions = popup('documentInvoicePopup')
 export const fixAmountsPopup = popup('fixAmountsPopup')
 export const bankCheckPopup = popup('bankCheckPopup')
@@ -84,4 +87,4 @@ export const pendingPrintStopPopupActions = popup('pendingPrintStopPopup')
 export const confirmApprovalPopupActions = popup('confirmApprovalPopup')
 export const sendEmailPopupActions = popup('sendEmailPopup')
 export const instructionsPopupActions = popup('instructionsPopup')
-export const pendingStockReportPopupActions = popup('pendingStockReportPopup')
+export const pendingStockReportPopupActions = routePopup('pendingStockReportPopup')

@@ -29,19 +29,15 @@ import { ask, next, race, read, send, until } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { waitForSurvey } from '../../survey/waitForSurvey'
 import {
-  bulkStopCancellationPopupActions,
-  cloneStopPopupActions,
-  countdownPopupActions,
   disableReorderPendingStopsByList,
   finishHosPopupActions,
-  forroPopupActions,
   goBackToNavigation,
   helperLoginPopupActions,
-  rescheduleStopPopupActions,
   resetNavigation,
   setStopListTab,
 } from '../../ui/actions'
 import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
+import * as popups from '../../ui/popups'
 import {
   finishHosPopupSelectors,
   getNavigationStackComponents,
@@ -104,14 +100,9 @@ function* endSession() {
     : []
 }
 
-/** Questions about its stops, which the office may have ended while they were open. */
-const closeDialogs = [
-  bulkStopCancellationPopupActions,
-  cloneStopPopupActions,
-  countdownPopupActions,
-  forroPopupActions,
-  rescheduleStopPopupActions,
-].map(({ closePopUp }) => closePopUp())
+const closeDialogs = Object.values(popups)
+  .filter(({ asksAboutRoute }) => asksAboutRoute)
+  .map(({ closePopUp }) => closePopUp())
 
 const forgetRoute = [
   stopGps(),
