@@ -56,7 +56,6 @@ export const DeliveryGroupRow = bind(
   const intl = useIntl()
   const entity = getRowEntity(group)
   const title = useGroupTitle(group)
-  const note = getGroupNote(group, currency, intl)
   const sizes = sumChildSizes(entity, Object.values(group.items).map(withQuantities))
 
   return (
@@ -70,7 +69,7 @@ export const DeliveryGroupRow = bind(
       }
       subtitle={
         <Lines
-          text={[getOrderClassText(entity), note].filter(Boolean).join(note.includes('\n') ? '\n' : ' · ')}
+          text={[getOrderClassText(entity), getGroupNote(group, currency, intl)].filter(Boolean).join(' · ')}
         />
       }
       details={<SizeView sizes={getShownSizes(intl, sizes)} />}
