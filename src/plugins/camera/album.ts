@@ -15,6 +15,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import { announcePopNavigation, popNavigation, pushNavigation } from '../../ui/actions'
+import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
 import { isOnPage } from '../../ui/selectors'
 import { randomText } from '../../util/randomText'
 import { CREATE_THUMBNAIL, enqueuePhotosUpload, SEND_PHOTOS, TAKE_PICTURE } from './actions'
@@ -44,14 +45,17 @@ function sendAlbum({ state }: Now) {
   return [
     driverId === undefined || !albumKey
       ? []
-      : enqueuePhotosUpload({
-          ...getPhotoPlace(state),
-          driverId,
-          albumKey,
-          description,
-          isNewAlbum: !created,
-          home: getServer(state),
-        }),
+      : [
+          enqueuePhotosUpload({
+            ...getPhotoPlace(state),
+            driverId,
+            albumKey,
+            description,
+            isNewAlbum: !created,
+            home: getServer(state),
+          }),
+          notice('driver.photo.saved', NOTIFICATION_TYPE_POSITIVE),
+        ],
     isInAlbum(state) ? popNavigation() : [],
   ]
 }
