@@ -56,6 +56,15 @@ test('a second tap on a main button does not hit the next one, and nobody else h
   await tapThere()
   await page.waitForTimeout(1000)
   expect(hasLeft()).toBe(false)
+
+  // Who counts taps on the same thing again and again.
+  await driver.tap('More')
+  await driver.tap('New Order')
+  const more = driver.button('Case +1').first()
+  for (let count = 0; count < 3; count++) await more.tap()
+  await expect(page.getByLabel('Case', { exact: true }).filter({ visible: true }).first()).toHaveValue('3')
+  await driver.tap('Previous')
+
   await driver.tap('Leave')
   await expect.poll(hasLeft).toBe(true)
 })
@@ -78,4 +87,44 @@ test('a swipe to the side does not leave the app', async ({ driver }) => {
   }
   await page.waitForTimeout(500)
   await driver.sees('1 of 4')
+})
+
+test('a grey button says what is missing, or leads there', async ({ driver }) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ confirmDeliveriesBeforeDepart: true, mandatorySignature: true })
+  await driver.logIn()
+  await driver.tap('Load Route')
+  await driver.sees('This field is required')
+  await driver.fill('Equipment Key', 'TRUCK-1')
+  await driver.tap('Load Route')
+  await driver.isOn('Transport Selection')
+  await driver.tap('Load')
+  await driver.sees('Select an option')
+  await driver.tap(/LOAD-1/)
+  await driver.tap('Load')
+  await driver.answer('Now')
+
+  await driver.sees('Load Audit')
+  await page.getByRole('tab', { name: 'Route Map' }).click()
+  await driver.tap('Leave the Warehouse')
+  await expect(page.getByRole('tab', { name: 'Load Audit', selected: true })).toBeVisible()
+  await driver.tap('Leave the Warehouse')
+  await driver.isOn('Leaving the Warehouse')
+  await driver.tap('Leave the Warehouse')
+  await driver.answer('Now')
+
+  // Two customers at once: the goods of the first come before the signature.
+  await driver.chooseStops(2)
+  await driver.tap('Bulk Arrival')
+  await driver.tap('Arrive All')
+  await driver.tap('Depart from all')
+  await driver.tap('Leave')
+  await driver.isOn('Deliver')
+  await driver.tap('Deliver')
+  await driver.sees('Tick all items first.')
+  const open = page.locator('[data-status="open"]').filter({ visible: true })
+  while ((await open.count()) > 0) await open.first().click()
+  await driver.tap('Deliver')
+  await driver.tap('Leave')
+  await driver.sees('Sign here')
 })
