@@ -56,6 +56,8 @@ export const StopMainActionButton = createMainButton('stopArriveDepart', [
   {
     // A redelivered stop has its second visit.
     isOffered: state => isOver(state) && !getSelectedStop(state).redeliveryStop,
+    // Few customers are visited twice.
+    isNext: () => false,
     isEnabled: isOnDuty,
     label: 'stop.clone',
     icon: <IconCopyPlus />,
