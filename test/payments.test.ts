@@ -1,21 +1,35 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { confirmOrder } from '../src/orders/confirmOrder'
-import { addMethod, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
+import {
+  addMethod,
+  changeAmount,
+  changeMethod,
+  registerPayments,
+  savePayment,
+} from '../src/payments/changePayments'
 import { correctPayments, dropEdit } from '../src/payments/FixAmountsPopup'
 import { openCredit, submitPayment } from '../src/payments/payCredit'
-import { changeReturnedValue, completeRouteIfPossible, deliveryDetailActions } from '../src/route/actions'
+import {
+  changeReturnedValue,
+  completeRouteIfPossible,
+  deliveryDetailActions,
+  setCurrentPaymentMethodId,
+} from '../src/route/actions'
 import {
   getActivePaymentMethods,
   getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
   getOrderPayments,
+  getPayablePart,
   getPendingPaymentsTotalPaidAmount,
   getRegisteredPaymentsByStop,
+  getRelatedPaymentMethods,
   getSelectedStopOrders,
   getSelectedStopPendingPayments,
   getSelectedStopTotalPaidAmountPendingPayment,
   getTotalAmount,
 } from '../src/route/selectors'
+import type { OrderPaymentRecord } from '../src/server/records'
 import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import {
@@ -47,6 +61,19 @@ const idOf = (key: string) => simulator.data.paymentMethods.find(method => metho
 const payments = () =>
   app.read(getOrderPayments).map(({ paymentMethod, amount }) => [paymentMethod?.description, amount])
 const toPay = () => app.read(getAmountToPayOfSelectedStop)
+async function sell(cases: number, method?: string) {
+  const orders = app.read(getSelectedStopOrders).length
+  await openNewOrder()
+  if (method) app.send(setCurrentPaymentMethodId(idOf(method)))
+  typeWater(cases)
+  app.send(confirmOrder)
+  await until(() => app.read(getSelectedStopOrders).length > orders && isSent())
+}
+/** What else the payment can be made with; without one, what can be added. */
+const offered = (payment: OrderPaymentRecord = {}) =>
+  app
+    .read(getRelatedPaymentMethods)(payment)
+    .map(({ label }) => label)
 /** Until the office's rules are there, what comes back isn't a credit. */
 const hasRules = () => app.read(getSelectedStopOrders).some(order => order.consolidationType === 'CREDIT')
 
@@ -197,15 +224,73 @@ it('where each order has one method, the office gets the check that fits the goo
   expect(totals()).toEqual(handedBack)
 })
 
+describe('a method is offered only if the orders can be paid with it', () => {
+  // A case of water costs 400. El Ancla pays by check, or up to 5,000 in cash.
+  const WINE = 4636
+  const ANCLA = 21_669.25
+
+  it('and takes all of a payment where each order has one', async () => {
+    simulator.control.configure({ allowMultiplePaymentMethods: false })
+    const [stop] = await drive('Ancla')
+    await arriveAndLook()
+    await until(hasRules)
+    app.send(openPayments())
+    expect([payments(), offered(app.read(getOrderPayments)[0])]).toEqual([[['Bank check', ANCLA]], []])
+
+    app.send(openPayments(groupOf(stop.orders[1]?.id)))
+    const [wine] = app.read(getOrderPayments)
+    expect(offered(wine)).toEqual(['Cash'])
+    app.send(changeMethod(wine ?? {}, idOf('CASH')), registerPayments)
+    await sell(2, 'CASH')
+    app.send(openPayments())
+    expect(payments()).toEqual([
+      ['Bank check', ANCLA - WINE],
+      // More than its limit, but all that is asked.
+      ['Cash', WINE + 800],
+    ])
+    const [, cash] = app.read(getOrderPayments)
+    expect([app.read(getPayablePart)(cash ?? {}, idOf('CASH')), offered(cash)]).toEqual([
+      5000,
+      ['Bank check'],
+    ])
+    app.send(changeMethod(cash ?? {}, idOf('CHECK')))
+    expect(payments()).toEqual([['Bank check', ANCLA + 800]])
+    app.send(savePayment({ ...app.read(getOrderPayments)[0], documentKey: '4711' }), registerPayments)
+    expect([app.read(getPendingActions), app.read(getTotalAmount)]).toEqual([{}, ANCLA + 800])
+  })
+
+  it('and no check is asked of who pays otherwise in the end', async () => {
+    await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    await until(hasRules)
+    app.send(openPayments(), registerPayments)
+    await sell(1, 'CHECK')
+    const total = BEER + KEGS - EMPTIES + 400
+    app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, total), registerPayments)
+    expect([payments(), app.read(getPendingActions)]).toEqual([[['Card', total]], {}])
+    leave()
+    await until(() => app.page() === 'StopListPage' && isSent())
+
+    await arriveAndLook()
+    const before = toPay()
+    app.send(openPayments(), registerPayments)
+    await sell(2, 'ACCOUNT')
+    app.send(openPayments())
+    expect([payments(), offered()]).toEqual([[['Cash', before]], ['On account']])
+    // What is on account can't be paid in cash.
+    app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, before + 800))
+    expect(payments()).toEqual([['Cash', before]])
+    app.send(addMethod(idOf('ACCOUNT')), registerPayments)
+    expect([app.read(getPendingActions), app.read(getAmountRemainingOfSelectedStop)]).toEqual([{}, 0])
+  })
+})
+
 it('what is sold on the road counts once, also when it is paid with a method and paid anew', async () => {
-  const [stop] = await drive('Ancla')
+  await drive('Ancla')
   await arriveAndLook()
   await until(hasRules)
   const planned = toPay()
-  await openNewOrder()
-  typeWater(2)
-  app.send(confirmOrder)
-  await until(() => stop.orders.length === 4 && isSent())
+  await sell(2)
   app.send(openPayments(), addMethod(idOf('CASH')), registerPayments)
   const totals = () => [toPay(), app.read(getTotalAmount)]
   expect(totals()).toEqual([planned + 800, planned + 800])

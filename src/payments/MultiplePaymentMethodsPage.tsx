@@ -18,14 +18,15 @@ export const MultiplePaymentMethodsPage = bind(
   {
     payments: getOrderPayments,
     remaining: getAmountRemaining,
-    methods: getRelatedPaymentMethods,
+    getMethods: getRelatedPaymentMethods,
     canSplit: getAllowMultiplePaymentMethods,
     canRegister,
     isCheckMissing,
   },
   { addMethod, register: () => registerPayments },
-)(({ payments, remaining, methods, canSplit, canRegister, isCheckMissing, addMethod, register }) => {
+)(({ payments, remaining, getMethods, canSplit, canRegister, isCheckMissing, addMethod, register }) => {
   const { formatMessage } = useIntl()
+  const methods = getMethods({})
   return (
     <PageWithToolbars
       title={formatMessage({ id: 'driver.changePayment' })}
@@ -60,7 +61,7 @@ export const MultiplePaymentMethodsPage = bind(
               options={methods.map(({ label = '', value }) => ({ label, value: String(value) }))}
               value=""
               onChange={methodId => addMethod(Number(methodId))}
-              disabled={remaining <= 0 || methods.length === 0}
+              disabled={methods.length === 0}
             />
           </Card>
         )}

@@ -13,7 +13,11 @@ import { SelectField } from '../kit/SelectField'
 import { getDay } from '../route/paymentMethod/dueDate'
 import { DOCUMENT_MAX_LENGTH, PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
 import { getAllPaymentMethods } from '../route/paymentMethod/selectors'
-import { getMaxValuesToPaymentMethodsByOrder, getRelatedPaymentMethods } from '../route/selectors'
+import {
+  getMaxValuesToPaymentMethodsByOrder,
+  getPayablePart,
+  getRelatedPaymentMethods,
+} from '../route/selectors'
 import type { OrderPaymentRecord } from '../server/records'
 import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
 import { bind } from '../store/bind'
@@ -74,7 +78,8 @@ export const PaymentCard = bind(
   {
     method: (state: RootState, { payment }: PaymentProps) =>
       getAllPaymentMethods(state)[payment.paymentMethod?.id ?? ''],
-    otherMethods: getRelatedPaymentMethods,
+    getMethods: getRelatedPaymentMethods,
+    getPart: getPayablePart,
     limits: getMaxValuesToPaymentMethodsByOrder,
     isCheck: (state: RootState, { payment }: PaymentProps) => asksForCheck(state, payment),
     canSplit: getAllowMultiplePaymentMethods,
@@ -82,13 +87,17 @@ export const PaymentCard = bind(
     currency: getCurrency,
   },
   { changeMethod, changeAmount, typeDocument, dropPayment },
-)<PaymentProps>(({ payment, method, otherMethods, limits, isCheck, canSplit, ...props }) => {
+)<PaymentProps>(({ payment, method, getMethods, getPart, limits, isCheck, canSplit, ...props }) => {
   const { formatMessage, locale } = useIntl()
   const { id = payment.paymentMethod?.id ?? 0, description = '', askPaymentDocument } = method ?? {}
   const asksForDocument = Number(askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.ONLY_ONE
-  // Where amounts can't be typed, a method that takes less would leave a part open.
-  const offered = otherMethods.filter(
-    ({ value }) => canSplit || (limits[value] ?? 0) >= (payment.amount ?? 0),
+  const methods = [{ label: description, value: id }, ...getMethods(payment)]
+  const payable = getPart(payment, id)
+  const isTooMuch = (payment.amount ?? 0) > payable
+  const maximum = (
+    <>
+      {formatMessage({ id: 'driver.maxValue' })} <Money amount={isTooMuch ? payable : (limits[id] ?? 0)} />
+    </>
   )
   return (
     <Card>
@@ -96,14 +105,11 @@ export const PaymentCard = bind(
         <div className={styles.method}>
           <SelectField
             label={formatMessage({ id: 'driver.methodPayment' })}
-            options={[{ label: description, value: id }, ...offered].map(({ label = '', value }) => ({
-              label,
-              value: String(value),
-            }))}
+            options={methods.map(({ label = '', value }) => ({ label, value: String(value) }))}
             value={String(id)}
             onChange={methodId => props.changeMethod(payment, Number(methodId))}
           />
-          {payment.sequence !== 1 && (
+          {canSplit && payment.sequence !== 1 && (
             <IconButton
               icon={<IconX />}
               label={`${formatMessage({ id: 'permission.order.remove' })} ${description}`}
@@ -118,13 +124,8 @@ export const PaymentCard = bind(
           locale={locale}
           currency={props.currency}
           disabled={!canSplit || !props.hasBillingRules}
-          description={
-            canSplit && (
-              <>
-                {formatMessage({ id: 'driver.maxValue' })} <Money amount={limits[id] ?? 0} />
-              </>
-            )
-          }
+          description={canSplit && !isTooMuch && maximum}
+          error={isTooMuch && maximum}
         />
         {asksForDocument && (
           <DocumentField

@@ -1,4 +1,3 @@
-import { getAllowMultiplePaymentMethods } from '../configuration/selectors'
 import { getLocaleDateFormat } from '../i18n/selectors'
 import {
   deliveryDetailActions,
@@ -9,16 +8,16 @@ import {
 import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
 import { maskDocument } from '../route/paymentMethod/document'
 import { formatDay } from '../route/paymentMethod/dueDate'
-import { isAmountAllowed, putPayment, removePayment } from '../route/paymentMethod/pageRows'
+import { findPaidWith, putPayment, removePayment } from '../route/paymentMethod/pageRows'
 import { isBankCheck, PAYMENT_DOCUMENT_CHECK } from '../route/paymentMethod/rules'
 import { getAllPaymentMethods } from '../route/paymentMethod/selectors'
 import type { Id } from '../route/records'
 import {
   getAmountRemaining,
   getDataToChangePaymentMethods,
-  getMaxValuesToPaymentMethodsByOrder,
   getOrderPayments,
   getOrderPaymentsByOrder,
+  getPayablePart,
   getPossiblePaymentMethodsByOrder,
   getSelectedStopId,
   getTotalAmountOfOrders,
@@ -50,19 +49,13 @@ export const dropPayment = (payment: Payment): Change => save(payments => remove
 export const asksForCheck = (state: RootState, { paymentMethod }: Payment): boolean =>
   getBillingRulesEnabled(state) && isBankCheck(getAllPaymentMethods(state)[paymentMethod?.id ?? ''] ?? {})
 
-const getLimit = (state: RootState, methodId: Id = 0): number =>
-  getMaxValuesToPaymentMethodsByOrder(state)[methodId] ?? 0
-
-/** The documents were for another amount. An amount that isn't possible changes nothing. */
+/** The documents were for another amount. An amount that isn't possible changes nothing; less always is. */
 export const changeAmount =
   (payment: Payment, amount: number): Change =>
   ({ state }) => {
     const { sequence, paymentMethod } = payment
-    const limits = {
-      limit: getLimit(state, paymentMethod?.id),
-      totalAmount: getTotalAmountOfOrders(state),
-    }
-    return isAmountAllowed(getOrderPayments(state), payment, amount, limits)
+    return amount <= (payment.amount ?? 0) ||
+      amount === getPayablePart(state)({ sequence, amount }, paymentMethod?.id ?? 0)
       ? savePayment({ sequence, amount, paymentMethod })
       : undefined
   }
@@ -83,13 +76,17 @@ export const openCheck =
         label: payment.bank.description ?? '',
       },
     })
+/** Where another payment has the method already, the two become one. The documents were for another amount. */
 export const changeMethod =
   (payment: Payment, methodId: Id): Change =>
   ({ state }) => {
-    // Where amounts can't be typed, one method pays all that another one couldn't.
-    const open = getAllowMultiplePaymentMethods(state) ? 0 : getAmountRemaining(state)
-    const amount = Math.min(add(payment.amount, open), getLimit(state, methodId))
     const paymentMethod = getAllPaymentMethods(state)[methodId] ?? { id: methodId }
+    const amount = getPayablePart(state)(payment, methodId)
+    const same = findPaidWith(getOrderPayments(state), methodId)
+    if (same && same.sequence !== payment.sequence) {
+      const joined = { sequence: same.sequence, amount: add(same.amount, amount), paymentMethod }
+      return save(payments => removePayment(putPayment(payments, joined), payment))
+    }
     const next = { sequence: payment.sequence, amount, paymentMethod }
     if (!asksForCheck(state, next)) return savePayment(next)
     // One check takes the place of another.

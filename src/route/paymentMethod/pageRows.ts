@@ -1,5 +1,4 @@
-import type { OrderPaymentRecord } from '../../server/records'
-import { add, sum } from '../../util/decimal'
+import type { Id, OrderPaymentRecord } from '../../server/records'
 
 // The rows of the page on which payments are typed, numbered from 1.
 
@@ -17,12 +16,5 @@ export const putPayment = (payments: Payments, payment: OrderPaymentRecord): Pay
 export const removePayment = (payments: Payments, payment: OrderPaymentRecord): Payments =>
   others(payments, payment).map((other, index) => ({ ...other, sequence: index + 1 }))
 
-/** Neither more than the method may take, nor more than is to be paid. Less is always possible. */
-export const isAmountAllowed = (
-  payments: Payments,
-  payment: OrderPaymentRecord,
-  amount: number,
-  { limit = 0, totalAmount }: { readonly limit?: number; readonly totalAmount: number },
-): boolean =>
-  amount <= (payment.amount ?? 0) ||
-  (amount <= limit && add(sum(others(payments, payment).map(other => other.amount)), amount) <= totalAmount)
+export const findPaidWith = (payments: Payments, methodId: Id): OrderPaymentRecord | undefined =>
+  payments.find(({ paymentMethod }) => paymentMethod?.id === methodId)

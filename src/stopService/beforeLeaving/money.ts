@@ -6,7 +6,6 @@ import {
   getRegisteredPaymentsByStop,
   getSelectedStopDebitOrders,
   hasSplitPayments,
-  isMoneyMissing,
 } from '../../route/selectors'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
 import { pushNavigation } from '../../ui/actions'
@@ -14,14 +13,14 @@ import { openPayments } from '../items/registeredPayments'
 import type { PendingAction } from './pendingAction'
 
 /**
- * Checks with which the customer pays, and whether they were typed. Once the driver has registered checks, or all that
- * is to be paid, only those without a number are left.
+ * Checks with which the customer pays, and whether they were typed. Once the driver has registered checks, or all that's
+ * to be paid, only those without a number are left.
  */
 const getBankChecks = createSelector(
   [getSelectedStopDebitOrders, getRegisteredPaymentsByStop, getAmountRemainingOfSelectedStop],
   (orders, registered, remaining): readonly boolean[] => {
     const registeredChecks = registered.filter(isBankCheck)
-    return registeredChecks.length > 0 || (registered.length > 0 && remaining === 0)
+    return registeredChecks.length > 0 || remaining === 0
       ? registeredChecks.filter(({ documentKey }) => !documentKey).map(() => false)
       : orders
           .flatMap(({ paymentDescription }) => paymentDescription)
@@ -48,6 +47,8 @@ export const missingMoney: PendingAction = {
   label: 'driver.registerPendingPayment',
   open: openPayments(),
   isNeeded: state =>
-    hasSplitPayments(state) && getRegisteredPaymentsByStop(state).length > 0 && isMoneyMissing(state),
+    hasSplitPayments(state) &&
+    getRegisteredPaymentsByStop(state).length > 0 &&
+    getAmountRemainingOfSelectedStop(state) !== 0,
   isDone: () => false,
 }

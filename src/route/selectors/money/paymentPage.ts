@@ -1,10 +1,11 @@
 import { createSelector } from 'reselect'
 import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
-import type { OrderPaymentRecord } from '../../../server/records'
+import type { Id, OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
+import { findPaidWith } from '../../paymentMethod/pageRows'
 import {
   assignPayments,
   distributePayments,
@@ -99,17 +100,29 @@ export const getMaxValuesToPaymentMethodsByOrder = createSelector(
   maxAmountPerPaymentMethod,
 )
 
+/**
+ * Where amounts can't be typed, nobody could pay a rest: limits cut nothing, and an order without a method gets the first
+ * one that it may have.
+ */
 const getPaymentsFromOrders = createSelector(
   [
     getOrdersToPay,
+    getPossiblePaymentMethodsByOrder,
     getAllPaymentMethods,
     getTotalToPay,
     getCreditValueToOrder,
     getMaxValuesToPaymentMethodsByOrder,
+    getAllowMultiplePaymentMethods,
   ],
-  (orders, methods, totalAmount, credits, limits): PaymentPageData => ({
+  (orders, possibleMethods, methods, totalAmount, credits, limits, allowsSplit): PaymentPageData => ({
     totalAmount,
-    orderPayments: getPaymentsOfOrders(orders, methods, { totalAmount, credits, limits }),
+    orderPayments: getPaymentsOfOrders(
+      allowsSplit
+        ? orders
+        : possibleMethods.map(order => ({ ...order, paymentMethod: order.possiblePaymentMethods[0] })),
+      methods,
+      { totalAmount, credits, limits: allowsSplit ? limits : {} },
+    ),
   }),
 )
 const getRegisteredPayments = createSelector(
@@ -134,12 +147,6 @@ const getCorrectedPayments = createSelector(
   }),
 )
 
-/** Where amounts can't be typed, a limit may leave a part open that nobody can pay. */
-export const isMoneyMissing = (state: RootState): boolean =>
-  getAmountRemainingOfSelectedStop(state) !== 0 &&
-  (getAllowMultiplePaymentMethods(state) ||
-    sum((getPaymentsFromOrders(state).orderPayments ?? []).map(({ amount }) => amount)) !==
-      getAmountRegisteredOfSelectedStop(state))
 /** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
 const canGoOnWithRegistered = (state: RootState): boolean => {
   const remaining = getAmountRemainingOfSelectedStop(state)
@@ -168,23 +175,55 @@ export const getAmountRemaining = (state: RootState): number =>
     subtract(getTotalAmountOfOrders(state), sum(getOrderPayments(state).map(({ amount }) => amount))),
   )
 
-/** A field that was emptied pays nothing. */
-export const getOrderPaymentsByOrder = createSelector(
-  [getOrderPayments, getPossiblePaymentMethodsByOrder, getAllowMultiplePaymentMethods],
-  (payments, possibleMethods, allowsSplit) =>
+/** Spreads payments over the orders. A field that was emptied pays nothing. */
+const getDistribute = createSelector(
+  [getPossiblePaymentMethodsByOrder, getAllowMultiplePaymentMethods],
+  (possibleMethods, allowsSplit) => (payments: readonly OrderPaymentRecord[]) =>
     (allowsSplit ? distributePayments : assignPayments)(
       payments.filter(({ amount }) => amount),
       possibleMethods,
     ),
 )
-/** The methods that can still be added. */
+export const getOrderPaymentsByOrder = createSelector(
+  [getDistribute, getOrderPayments],
+  (distribute, payments) => distribute(payments),
+)
+/**
+ * Finds how much of a payment can be paid with a method: no more than its limit, and no more than the orders cost that
+ * may be paid so, beside the other payments.
+ */
+export const getPayablePart = createSelector(
+  [getDistribute, getOrderPayments, getTotalAmountOfOrders, getMaxValuesToPaymentMethodsByOrder],
+  (distribute, payments, totalAmount, limits) =>
+    ({ sequence, amount = 0 }: OrderPaymentRecord, methodId: Id): number => {
+      const others = payments.filter(other => other.sequence !== sequence)
+      const paid = sum(others.map(other => other.amount))
+      const limit = subtract(limits[methodId], findPaidWith(others, methodId)?.amount)
+      const atMost = Math.min(amount, limit, subtract(totalAmount, paid))
+      const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])
+      return Math.max(0, subtract(sum(Object.values(orders).map(({ totalPaid }) => totalPaid)), paid))
+    },
+)
+
+/**
+ * Finds the methods that a payment may be changed to, or that can be added: those that no other payment has, and that
+ * can take something. Where amounts can't be typed, it's those that can take all of it, also together with another one.
+ */
 export const getRelatedPaymentMethods = createSelector(
-  [getPossiblePaymentMethodsByOrder, getOrderPayments, getAllPaymentMethods],
-  (orders, payments, methods) => {
-    const used = new Set(payments.map(({ paymentMethod }) => paymentMethod?.id))
-    const possible = new Set(orders.flatMap(({ possiblePaymentMethods }) => possiblePaymentMethods))
-    return [...possible]
-      .filter(id => !used.has(id))
+  [
+    getPossiblePaymentMethodsByOrder,
+    getOrderPayments,
+    getAllPaymentMethods,
+    getPayablePart,
+    getAllowMultiplePaymentMethods,
+  ],
+  (orders, payments, methods, getPart, allowsSplit) => (payment: OrderPaymentRecord) => {
+    const isOffered = (id: Id) =>
+      allowsSplit
+        ? !findPaidWith(payments, id) && getPart({ ...payment, amount: Number.POSITIVE_INFINITY }, id) > 0
+        : id !== payment.paymentMethod?.id && getPart(payment, id) === payment.amount
+    return [...new Set(orders.flatMap(({ possiblePaymentMethods }) => possiblePaymentMethods))]
+      .filter(isOffered)
       .map(id => ({ label: methods[id]?.description, value: id }))
   },
 )

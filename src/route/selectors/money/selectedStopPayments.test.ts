@@ -42,10 +42,13 @@ interface Case {
   readonly orders: readonly OrderRecord[]
   readonly location?: Partial<LocationRecord>
   readonly driverDid?: readonly Action[]
+  /** Not where each order is paid with one method. */
+  readonly allowMultiplePaymentMethods?: boolean
 }
 
+const empty = stateWith({})
 /** The driver is at the stop 1, the only one. */
-function at({ orders, location, driverDid = [] }: Case) {
+function at({ orders, location, driverDid = [], allowMultiplePaymentMethods }: Case) {
   const stop = makeStop(1, {
     actualArrival: '2024-05-10T08:00:00.000Z',
     orders,
@@ -62,6 +65,7 @@ function at({ orders, location, driverDid = [] }: Case) {
   return stateWith({
     route: { ...route, documents: { ...route.documents, billingAppliedRules: [CREDITS] } },
     paymentMethod: driverDid.reduce(paymentMethods.reducer, paymentMethod),
+    configuration: { ...empty.configuration, userConfiguration: { allowMultiplePaymentMethods } },
   })
 }
 
@@ -123,10 +127,9 @@ test.each([undefined, true])(
       orders: [orderOf(10, {}, { paymentMethod: undefined, newOrder })],
       location: { locationPaymentMethods: [4, 5].map(id => ({ id, paymentMethod: { id } })) },
       driverDid: [split],
+      allowMultiplePaymentMethods: true,
     })
-    const userConfiguration = { ...state.configuration.userConfiguration, allowMultiplePaymentMethods: true }
-    const withSplit = { ...state, configuration: { ...state.configuration, userConfiguration } }
-    expect(getAllPaymentsToSelect(withSplit).map(({ key, total }) => [key, total])).toEqual([
+    expect(getAllPaymentsToSelect(state).map(({ key, total }) => [key, total])).toEqual([
       ['payment-method-CASH', 12.25],
       ['payment-method-CARD', 7.75],
     ])
@@ -169,18 +172,22 @@ describe('the page on which payments are split', () => {
     { id: 2, paymentMethod: { id: 5 } },
   ]
 
+  const atSplit = (stop: Case) => at({ ...stop, allowMultiplePaymentMethods: true })
+
   test('begins with what follows from the orders, within the limits of the customer', () => {
-    const state = at({ orders: [orderOf(10), returned], location: { locationPaymentMethods } })
+    const state = atSplit({ orders: [orderOf(10), returned], location: { locationPaymentMethods } })
     expect(getOrderPayments(state)).toMatchObject([{ sequence: 1, amount: 12.5, paymentMethod: { id: 4 } }])
     expect(getAmountRemaining(state)).toBe(0)
     expect(getMaxValuesToPaymentMethodsByOrder(state)).toEqual({ 4: 15, 5: 12.5 })
-    expect(getRelatedPaymentMethods(state)).toEqual([{ label: 'Card', value: 5 }])
+    expect(getRelatedPaymentMethods(state)(getOrderPayments(state)[0] ?? {})).toEqual([
+      { label: 'Card', value: 5 },
+    ])
   })
 
   test('shows what is registered, and can spread it over the orders again', () => {
-    const state = at({ orders: [orderOf(10)], driverDid: [split] })
+    const state = atSplit({ orders: [orderOf(10)], driverDid: [split] })
     expect(getOrderPayments(state).map(({ amount }) => amount)).toEqual([12.25, 7.75])
-    expect(getRelatedPaymentMethods(state)).toEqual([])
+    expect(getRelatedPaymentMethods(state)({})).toEqual([])
     expect(getOrderPaymentsByOrder(state)).toMatchObject({
       isAmountValid: true,
       orders: { 10: { totalPaid: 20 } },
@@ -242,7 +249,7 @@ describe('the page on which payments are split', () => {
       [30, 30],
     ],
   ])('pays %s', (_, stop, amounts) => {
-    const state = at(stop)
+    const state = atSplit(stop)
     expect([getTotalAmountOfOrders(state), ...getOrderPayments(state).map(({ amount }) => amount)]).toEqual(
       amounts,
     )
@@ -250,7 +257,7 @@ describe('the page on which payments are split', () => {
 
   test('is about one order while one of its items is edited', () => {
     const row = { entity: { id: 200 }, type: 'LINE_ITEM', rowId: 'LINE_ITEM_200', groupRowId: 'ORDER_20' }
-    const state = at({
+    const state = atSplit({
       orders: [orderOf(10), orderOf(20)],
       driverDid: [deliveryDetailActions.changeItemBeingEdited(row)],
     })
