@@ -21,6 +21,7 @@ import {
   getInvoiceAtPrinter,
   getPendingStops,
   getSelectedStop,
+  getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
 import { LOGIN, LOGOUT } from '../src/session/security/actions'
@@ -125,28 +126,43 @@ describe('the paper for a customer', () => {
   })
 
   // Four cases of cola and three bottles are planned, six to a case of 793: 3,568.50 with the tax.
-  it.each<[string, ItemEdit, asked: number, credited: string, text: string]>([
-    ['bottles', { quantity1: 4, quantity2: 1 }, 3304.17, '264.34', '0/2/0'],
-    ['cases', { quantity1: 0, quantity2: 3 }, 396.5, '3172.00', '4/0/0'],
-    ['both', { quantity1: 3, quantity2: 1 }, 2511.17, '1057.34', '1/2/0'],
-  ])('credits what is asked less where %s are missing', async (_, quantities, asked, billTotal, unid) => {
-    simulator.control.configure({ allowDocumentsByDriver: true })
-    const [stop] = await drive('La Puerta')
-    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
-    await arriveAndLook()
-    const others = app.read(getTotalAmountOfSelectedStop) - 3568.5
-    edit(linesOf(stop)[0], quantities)
-    const total = roundAmount(others + asked)
-    expect(app.read(getTotalAmountOfSelectedStop)).toBe(total)
-    leave()
-    await until(isToldOfPaper)
-    app.send(pendingPrintStopPopupActions.closePopUp())
-    await print()
-    expect(app.phone.controls.printed).toMatchObject([{ data: { billTotal, skuList: [{ unid }] } }])
-    await until(isSent)
-    await goOnWithAnotherPhone(stop)
-    expect(app.read(getTotalAmountOfSelectedStop)).toBe(total)
-  })
+  it.each<[string, ItemEdit, price: number, asked: number, credited?: string, text?: string]>([
+    ['bottles', { quantity1: 4, quantity2: 1 }, 3568.5, 3304.17, '264.33', '0/2/0'],
+    ['cases', { quantity1: 0, quantity2: 3 }, 3568.5, 396.5, '3172.00', '4/0/0'],
+    ['both', { quantity1: 3, quantity2: 1 }, 3568.5, 2511.17, '1057.33', '1/2/0'],
+    // 3.5 × 793 is less than was agreed on, 4.17 × 793 isn't.
+    ['cases of a cheaper line', { quantity1: 3, quantity2: 3 }, 3000, 2775.5, '224.50', '1/0/0'],
+    ['bottles of a cheaper line', { quantity1: 4, quantity2: 1 }, 3000, 3000],
+    // 30 or 33 bottles in place of 27.
+    ['no bottles, since there are more cases', { quantity1: 5, quantity2: 0 }, 3568.5, 3965],
+    ['no goods, but a case comes on top', { quantity1: 5, quantity2: 3 }, 3000, 3666.67],
+  ])(
+    'credits what is asked less where %s are missing',
+    async (_, quantities, price, asked, billTotal, unid) => {
+      simulator.control.configure({ allowDocumentsByDriver: true })
+      const cola = route().stops.find(({ location }) => location?.description.includes('La Puerta'))
+      Object.assign(cola?.orders[0]?.lineItems[0] ?? {}, { totalPrice: price })
+      const [stop] = await drive('La Puerta')
+      await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+      await arriveAndLook()
+      const others = app.read(getTotalAmountOfSelectedStop) - price
+      edit(linesOf(stop)[0], quantities)
+      const total = roundAmount(others + asked)
+      expect(app.read(getTotalAmountOfSelectedStop)).toBe(total)
+      leave()
+      if (billTotal) {
+        await until(isToldOfPaper)
+        app.send(pendingPrintStopPopupActions.closePopUp())
+        await print()
+        expect(app.phone.controls.printed).toMatchObject([{ data: { billTotal, skuList: [{ unid }] } }])
+        leave()
+      }
+      await until(() => app.page() === 'StopListPage' && isSent())
+      await changePhone()
+      await logIn(app, simulator)
+      await until(() => app.read(getTotalAmount) === total)
+    },
+  )
 
   it('may be mailed instead, to an address that the next customer has no part in', async () => {
     const [stop, next] = await bringTooLittle()

@@ -1,4 +1,9 @@
-import { evaluateFormula, evaluateLineItemTaxFormula, getUnitTaxSize } from '../../route/rules/billingRules'
+import {
+  evaluateFormula,
+  evaluateLineItemTaxFormula,
+  getUnitTaxSize,
+  withTax,
+} from '../../route/rules/billingRules'
 import {
   asOrdered,
   getPlannedPrice,
@@ -33,11 +38,10 @@ function getUnitPrice(ordered: PricedLineItem, planned: number): number {
   return plannedPrice === 0 ? 0 : ordered.unitPrice || divide(plannedPrice, planned)
 }
 
-/** How much of its price is given back for what is missing: of a discounted line, only what is asked less. */
-function getCreditedShare(ordered: PricedLineItem, lineItem: PricedLineItem, missingPrice: number): number {
-  const askedLess = subtract(getPlannedPrice(ordered), getProportionalPrice(lineItem))
-  // A cent is rounding.
-  return missingPrice > 0 && subtract(missingPrice, askedLess) > 0.01 ? divide(askedLess, missingPrice) : 1
+/** The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. */
+function getShareAskedLess(ordered: PricedLineItem, lineItem: PricedLineItem, credit: number): number {
+  const askedLess = Math.max(0, subtract(getPlannedPrice(ordered), getProportionalPrice(lineItem)))
+  return credit > askedLess ? divide(askedLess, credit) : 1
 }
 
 /** Of what's planned in several units each is named, as on bills. */
@@ -82,7 +86,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const ownPrice = isNewOrder ? (getPlannedPrice(ordered) ?? 0) : multiply(unitPrice, missing)
+  const fullPrice = isNewOrder ? (getPlannedPrice(ordered) ?? 0) : multiply(unitPrice, missing)
   const formulaPrice =
     evaluateLineItemTaxFormula({
       ...names,
@@ -91,10 +95,11 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
       isImplicitSku,
       isDelivery,
       isReturn: !isDelivery,
-    }) ?? ownPrice
-  const subTotal = isNewOrder
-    ? formulaPrice
-    : multiply(formulaPrice, getCreditedShare(ordered, lineItem, ownPrice))
+    }) ?? fullPrice
+  const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
+  const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
+  const share = isNewOrder ? 1 : getShareAskedLess(ordered, lineItem, credit)
+  const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {

@@ -63,7 +63,7 @@ function makeDocuments(
 test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undefined]>([
   [
     'two and a half cases are missing',
-    { actualSize1: 7.5 },
+    { actualSize1: 7.5, unitPrice: 5, totalPrice: 50 },
     {},
     // 2.5 × 4.02 = 10.05, and 22% of it 2.211.
     {
@@ -107,6 +107,13 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
     { sku: { ...sku, id: 8, key: '0008' }, actualSize1: 8, unitPrice: 3, totalPrice: 30 },
     {},
     { skuList: [{ price: '3.00', subTotal: '6.00' }], billTotal: '6.00' },
+  ],
+  [
+    'less is asked less than what is missing costs',
+    // Ten cases for 30 instead of 40.20, and eight are left: 32.16 would be more than all of it cost.
+    { actualSize1: 8, unitPrice: 4.02, totalPrice: 30 },
+    {},
+    undefined,
   ],
   ['goods came back', { plannedSize1: 0, plannedPickupSize1: 4, actualPickupSize1: 4 }, {}, undefined],
   ['the office wants none', {}, { number: 'without' }, undefined],

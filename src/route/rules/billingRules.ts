@@ -1,16 +1,10 @@
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { Sizes, SkuRecord, Table } from '../../server/records'
-import { add, multiply, roundAmount, subtract } from '../../util/decimal'
+import { add, multiply, roundAmount } from '../../util/decimal'
 import { type ExpressionInputs, evaluate, findFault, getProperty } from '../../util/expression'
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
-import {
-  atMostPlanned,
-  compareWithPlan,
-  getPlannedPrice,
-  getProportionalPrice,
-  type PricedItem,
-} from './prices'
+import { atMostPlanned, getPlannedPrice, getProportionalPrice, isShort, type PricedItem } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 /** What a billing rule is for. */
@@ -129,9 +123,8 @@ const toInputs = (names: KnownNames, given: KnownNames): ExpressionInputs => ({
 })
 
 const FILTER_FUNCTIONS = {
-  /** Nothing is missing where a case came in place of loose bottles. */
   isPartialDelivery: (item: unknown) =>
-    isRecord(item) && isPartiallyDelivered(item as Sizes) && (compareWithPlan(item as PricedItem) ?? -1) < 0,
+    isRecord(item) && isPartiallyDelivered(item as Sizes) && isShort(item as PricedItem),
   isCancelled: (item: unknown) => isRecord(item) && isNotDelivered(item as Sizes),
 }
 
@@ -210,53 +203,53 @@ interface TaxedItem {
 export const getUnitTaxSize = ({ unitTaxSize1 = 0, unitTaxSize2 = 0, unitTaxSize3 = 0 }: TaxedItem): number =>
   [unitTaxSize1, unitTaxSize2].find(tax => tax > 0) ?? unitTaxSize3
 
-interface PricingInputs {
+interface LineInputs {
   readonly lineItem: PricedItem & TaxedItem & { readonly sku?: Pick<SkuRecord, 'key'> }
   readonly order: { readonly newOrder?: boolean; readonly orderClass?: object }
-  readonly allOrdersOfStop: readonly object[]
-  readonly billingAppliedRules: readonly BillingAppliedRule[]
   /** By the keys of the SKUs. */
   readonly skusPrices: Table<object>
-  readonly stop: { readonly location?: object }
+  readonly location?: object
   readonly paymentMethod?: object
+}
+
+/** What a short or new line item costs by the office's rule; undefined where that says nothing of it. */
+export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefined {
+  const { lineItem, order, skusPrices } = inputs
+  const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
+  const isCharged = order.newOrder || (isShort(lineItem) && getPlannedPrice(lineItem) !== 0)
+  if (!isCharged || !rule?.lineItemTaxFormula) return
+  const { sku } = lineItem
+  const price = priceByRule(rule, {
+    ...inputs,
+    sku,
+    unid: actualSize,
+    qty: plannedSize,
+    skuPrice: skusPrices[sku?.key ?? ''],
+    unitTaxSize: getUnitTaxSize(lineItem),
+  })
+  if (price === undefined) return
+  return roundAmount(order.newOrder ? price : atMostPlanned(lineItem, price))
+}
+
+interface PricingInputs extends Omit<LineInputs, 'location'> {
+  readonly allOrdersOfStop: readonly object[]
+  readonly billingAppliedRules: readonly BillingAppliedRule[]
+  readonly stop: { readonly location?: object }
 }
 
 /**
  * What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price.
  * Without any quantity all that's planned is charged.
  */
-export function calculateLineItemTotalPrice(inputs: PricingInputs): number {
-  const { lineItem, order, allOrdersOfStop, billingAppliedRules, skusPrices, paymentMethod } = inputs
-  const { sku } = lineItem
-  const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
-  const isNewOrder = order.newOrder ?? false
-  const isShort =
-    (compareWithPlan(lineItem) ?? subtract(actualSize, plannedSize)) < 0 && getPlannedPrice(lineItem) !== 0
-  const rule =
-    isNewOrder || isShort
-      ? findBillingAppliedRule({
-          billingAppliedRules,
-          orderClass: order.orderClass,
-          isNewOrder,
-          order,
-          paymentMethod,
-          allOrdersOfStop,
-        })
-      : undefined
-  const price = rule?.lineItemTaxFormula
-    ? priceByRule(rule, {
-        lineItem,
-        sku,
-        skusPrices,
-        unid: actualSize,
-        qty: plannedSize,
-        order,
-        paymentMethod,
-        skuPrice: skusPrices[sku?.key ?? ''],
-        unitTaxSize: getUnitTaxSize(lineItem),
-        location: inputs.stop.location,
-      })
-    : undefined
-  if (price === undefined) return roundAmount(getProportionalPrice(lineItem, { isCounted: false }))
-  return roundAmount(isNewOrder ? price : atMostPlanned(lineItem, price))
+export function calculateLineItemTotalPrice({ stop, ...inputs }: PricingInputs): number {
+  const { order, lineItem } = inputs
+  const rule = findBillingAppliedRule({
+    ...inputs,
+    orderClass: order.orderClass,
+    isNewOrder: order.newOrder ?? false,
+  })
+  return (
+    priceLineByRule(rule, { ...inputs, location: stop.location }) ??
+    roundAmount(getProportionalPrice(lineItem, { isCounted: false }))
+  )
 }

@@ -20,6 +20,9 @@ const withBottles = {
   },
 } satisfies PricedItem
 
+/** Ten cases and a dozen more bottles, for less than the 264 that they cost singly. */
+const cheaper = { ...withBottles, plannedSize2: 12, unitPrice: 24, totalPrice: 250 }
+
 describe('what was done with an item costs', () => {
   test.each<[string, PricedItem, number]>([
     ['as planned: the total', { ...line, actualSize1: 4 }, 20],
@@ -32,6 +35,7 @@ describe('what was done with an item costs', () => {
       17,
     ],
     ['with a reason for less: no more than that either', { ...line, actualSize1: 4, shortReasonCode }, 20],
+    ['a part, in whole cents', { ...byTotal, plannedSize1: 3, actualSize1: 1 }, 6.67],
     ['refused', { ...line, actualSize1: 0 }, 0],
     ['computed anew', { ...line, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
     ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
@@ -53,6 +57,19 @@ describe('what was done with an item costs', () => {
     ['two units, one refused', { ...withPallets, actualSize1: 10, actualSize3: 0 }, 50],
     ['two units that hold the same, short', { ...withBottles, actualSize1: 9, actualSize2: 6 }, 228],
     ['two units that hold the same, one refused', { ...withBottles, actualSize1: 0, actualSize2: 6 }, 12],
+    // 24 a case: 11 cases would be 264, and 9 with the bottles 228.
+    ['a case in place of bottles: the total', { ...cheaper, actualSize1: 11, actualSize2: 0 }, 250],
+    [
+      'less, though more cases: no more than all of it',
+      { ...cheaper, actualSize1: 10, actualSize2: 11 },
+      250,
+    ],
+    ['two cheaper units, short of one', { ...cheaper, actualSize1: 9, actualSize2: 6 }, 228],
+    [
+      'two cheaper units, and a case more: its share',
+      { ...cheaper, actualSize1: 11, actualSize2: 12 },
+      272.73,
+    ],
     [
       'two units that nobody can compare: the first decides',
       { ...withPallets, unitPrice: undefined, actualSize1: 5, actualSize3: 2 },

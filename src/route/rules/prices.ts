@@ -79,15 +79,6 @@ function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): read
   return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
 }
 
-/** Above 0 if more changed hands than planned, below 0 if less; undefined where nobody can compare the units. */
-export function compareWithPlan(item: PricedItem): number | undefined {
-  const quantities = getQuantities(item)
-  const comparable = toComparable(quantities, item.sku)
-  return comparable.length === quantities.length
-    ? sum(comparable.map(({ planned, actual }) => subtract(actual, planned)))
-    : undefined
-}
-
 /**
  * All that's planned of an item, and what was done with it, in its first unit: of 4 cases and 3 bottles, say, 4.5 cases.
  * Where nobody knows what the other units hold, their prices tell.
@@ -106,54 +97,45 @@ export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planne
   return { planned: toFirst('planned'), actual: toFirst('actual') }
 }
 
-/** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
-export function atMostPlanned(item: PricedItem, price: number): number {
-  const { totalPrice = price } = item
+/** Less changed hands than planned. Nothing is missing where a case came in place of loose bottles. */
+export function isShort(item: PricedItem): boolean {
   const quantities = getQuantities(item)
-  const isMore = quantities.length === 0 || quantities.some(({ planned, actual }) => actual > planned)
-  return isMore || Math.abs(price) < Math.abs(totalPrice) ? price : totalPrice
+  if (!quantities.some(({ planned, actual }) => actual > planned)) {
+    return quantities.some(({ planned, actual }) => actual < planned)
+  }
+  const { planned, actual } = getQuantityInFirstUnit(item)
+  return actual < planned
 }
+
+/** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
+export const atMostPlanned = ({ totalPrice }: PricedItem, price: number): number =>
+  totalPrice === undefined || Math.abs(price) < Math.abs(totalPrice) ? price : totalPrice
 
 interface Counted {
   /** Whether an item without quantities was refused. Otherwise nobody has counted it yet, and the plan is charged. */
   readonly isCounted?: boolean
 }
 
-/** What was done with an item, at its unit price, if it has one, or else as a part of its total. */
-function priceByThePiece(item: PricedItem): number {
-  const { unitPrice = 0, sku } = item
-  const quantities = getQuantities(item)
-  const [first, ...others] = quantities
-  if (!first) return 0
-  const plannedPrice = getPlannedPrice(item)
-  // Of a gift only what comes on top is charged.
-  if (plannedPrice === 0) return multiply(unitPrice, Math.max(0, subtract(first.actual, first.planned)))
-  const comparable = toComparable(quantities, sku)
-  if (unitPrice <= 0) return getPart(plannedPrice, comparable)
-  // Of a discounted total nothing may be left for the others.
-  if (comparable.length === quantities.length) {
-    const worth = multiply(multiply(unitPrice, first.planned), sum(comparable.map(({ actual }) => actual)))
-    return divide(worth, comparable[0]?.planned)
-  }
-  return add(multiply(unitPrice, first.actual), getPart(getPriceOfOthers(item, first), others))
-}
-
-/** What an item costs: its total, as far as it was delivered or picked up as planned. */
+/**
+ * What an item costs: its total, as far as it was delivered or picked up as planned. What is less costs its unit price,
+ * if it has one, and what is more as much as what was planned of it.
+ */
 export function getProportionalPrice(item: PricedItem, { isCounted = true }: Counted = {}): number {
   const plannedPrice = getPlannedPrice(item) ?? 0
   const hasReason = item.shortReasonCode?.id !== undefined
   const isOpen = !isCounted && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
   if (item.priceCalculated || isOpen) return plannedPrice
 
-  const quantities = getQuantities(item)
-  const isAsPlanned = quantities.length > 0 && quantities.every(({ planned, actual }) => actual === planned)
-  if (isAsPlanned && !hasReason) return plannedPrice
-  // More of the same costs as much as what was planned of it.
-  const comparable = toComparable(quantities, item.sku)
-  // In whole cents, as what's computed when the driver counts: else two phones differ, and the day's money has a rest.
+  const { planned, actual } = getQuantityInFirstUnit(item)
+  if (planned === 0) return 0
+  if (planned === actual) return plannedPrice
+  const { unitPrice = 0 } = item
+  // Of a gift only what comes on top is charged.
+  if (plannedPrice === 0) return roundAmount(multiply(unitPrice, Math.max(0, subtract(actual, planned))))
+  // In whole cents, as when the driver counts: else two phones differ, and the day's money has a rest.
   return roundAmount(
-    (compareWithPlan(item) ?? 0) > 0 && !hasReason && plannedPrice > 0
-      ? getPart(plannedPrice, comparable)
-      : atMostPlanned(item, priceByThePiece(item)),
+    actual < planned && unitPrice > 0
+      ? atMostPlanned(item, multiply(unitPrice, actual))
+      : divide(multiply(plannedPrice, actual), planned),
   )
 }

@@ -11,6 +11,7 @@ const basis: PriceBasis = {
   },
   orderClasses: { 9: { id: 9, key: 'RETURN', pickup: true, allDamaged: true } },
   skus: {},
+  skusPrices: {},
   resolveUnits: () => ({}) as never,
   detailLevel: 'LINE_ITEM',
 }
@@ -50,6 +51,11 @@ describe('what an order costs', () => {
     ['as it was ordered', { line: { actualSize1: 4 } }, 20],
     ['before it is known what was delivered', {}, 20],
     ['less, for no reason', { line: { actualSize1: 3 } }, 15],
+    [
+      "less, by the office's rule",
+      { line: { actualSize1: 3, unitPrice: 5 }, rule: { lineItemTaxFormula: 'unid * 4.9' } },
+      14.7,
+    ],
     ['more', { line: { actualSize1: 6 } }, 30],
     ['refused for no reason, once the driver has left', { stop: { isLeft: true } }, 0],
     ['where stops are checked whole', { stop: { isLeft: true, basis: atLevel('STOP') } }, 20],

@@ -3,13 +3,14 @@ import type { OrderClassRecord } from '../../../server/records'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import type { DetailLevel } from '../../recordKinds'
-import { ORDER, STOP } from '../../recordKinds'
+import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Table } from '../../records'
-import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
+import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
 import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
 import { getFirstActualSize, SLOTS } from '../../rules/sizes'
+import type { SkuPrice } from '../../skuPrices'
 import { extend } from '../tables/extend'
-import type { JoinedLineItem, JoinedOrder, SkuWithPrice } from '../tables/joined'
+import type { JoinedLineItem, JoinedLocation, JoinedOrder, SkuWithPrice } from '../tables/joined'
 import type { ResolveUnits } from '../tables/resolveUnits'
 import { getPaymentLines, type PaymentLine } from './paymentLines'
 
@@ -49,6 +50,8 @@ export interface PriceBasis {
   readonly paymentMethods: Table<PaymentMethod>
   readonly orderClasses: Table<OrderClassRecord>
   readonly skus: Table<SkuWithPrice>
+  /** By the keys of the SKUs. */
+  readonly skusPrices: Table<SkuPrice>
   readonly resolveUnits: ResolveUnits
   /** An order may be paid with several methods. Otherwise a change of the driver's is another method for all of it. */
   readonly allowsSplit?: boolean
@@ -59,6 +62,7 @@ export interface PriceBasis {
 export interface PricedStopParts {
   readonly id: Id
   readonly transport?: Id
+  readonly location?: JoinedLocation
   readonly isFromSelfBilling: boolean
   /** Canceled or undeliverable: only what was delivered before is charged. */
   readonly isClosed: boolean
@@ -102,7 +106,8 @@ const isSold = (item: LineItem) => {
 const NO_NEW_PRICES = { newOrderPrices: [], newLineItemPrices: [] }
 
 export function priceStop(stop: PricedStopParts): PricedStop {
-  const { billingAppliedRules, paymentMethods, orderClasses, skus, resolveUnits, detailLevel } = stop.basis
+  const { billingAppliedRules, paymentMethods, orderClasses, skus, skusPrices, resolveUnits, detailLevel } =
+    stop.basis
   const { newOrderPrices, newLineItemPrices } = stop.isClosed ? NO_NEW_PRICES : stop
   const allOrdersOfStop = stop.orders.map(
     (order): JoinedOrder =>
@@ -126,17 +131,26 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       order,
       paymentMethod,
     })
-    const pricedItems = lines.map(
-      ({ item, newPrice }): PricedLineItem =>
-        extend(item, resolveUnits(item, 'Config'), {
-          sku: skus[item.sku ?? ''],
-          totalPrice: newPrice ?? getPlannedPrice(item),
-          priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
-          consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
-          allDamaged: order.orderClass?.allDamaged ?? false,
-          isNew: Boolean(item.isNew || order.newOrder),
-        }),
-    )
+    const pricedItems = lines.map(({ item, newPrice }): PricedLineItem => {
+      const lineItem: PricedLineItem = extend(item, resolveUnits(item, 'Config'), {
+        sku: skus[item.sku ?? ''],
+        totalPrice: newPrice ?? getPlannedPrice(item),
+        priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
+        consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
+        allDamaged: order.orderClass?.allDamaged ?? false,
+        isNew: Boolean(item.isNew || order.newOrder),
+      })
+      // Another phone has counted it, or another app: it costs the same as if it had been counted here.
+      const isCountedElsewhere =
+        !lineItem.priceCalculated &&
+        !order.newOrder &&
+        detailLevel === LINE_ITEM &&
+        getFirstActualSize(item) > 0
+      const totalPrice = isCountedElsewhere
+        ? priceLineByRule(rule, { lineItem, order, skusPrices, location: stop.location, paymentMethod })
+        : undefined
+      return totalPrice === undefined ? lineItem : { ...lineItem, totalPrice, priceCalculated: true }
+    })
     const newPrice = newOrderPrices[index]
     // Lines may change after one of them got a new price, and with them what they cost together.
     const isSumOfLines = detailLevel !== ORDER && lines.some(line => line.newPrice !== undefined)

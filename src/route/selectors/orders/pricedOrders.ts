@@ -7,8 +7,10 @@ import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../pay
 import type { Id, LineItem, Order } from '../../records'
 import { getSelectedStop } from '../stops/selectedStop'
 import { getSkusWithPrice } from '../tables/goods'
+import { getAllLocations } from '../tables/places'
 import { getResolveUnits } from '../tables/resolveUnits'
 import {
+  getAllSkusPrices,
   getLineItemCalculatedPrices,
   getOrderCalculatedPrices,
   getRawLineItems,
@@ -32,6 +34,7 @@ const getPriceBasis = createSelector(
     getAllPaymentMethods,
     getRawOrderClassList,
     getSkusWithPrice,
+    getAllSkusPrices,
     getResolveUnits,
     getAllowMultiplePaymentMethods,
     getActiveDetailLevel,
@@ -41,6 +44,7 @@ const getPriceBasis = createSelector(
     paymentMethods,
     orderClasses,
     skus,
+    skusPrices,
     resolveUnits,
     allowsSplit,
     detailLevel,
@@ -49,6 +53,7 @@ const getPriceBasis = createSelector(
     paymentMethods,
     orderClasses,
     skus,
+    skusPrices,
     resolveUnits,
     allowsSplit,
     detailLevel,
@@ -65,21 +70,24 @@ export const pricesOf = (getStops: (state: RootState) => readonly StopTerms[]) =
       getOrderCalculatedPrices,
       getLineItemCalculatedPrices,
       getPaymentMethodsChangedToOrder,
+      getAllLocations,
       getPriceBasis,
     ],
     partsOf: (
-      { orderIds, ...terms },
+      { orderIds, locationId, ...terms },
       allOrders,
       allLineItems,
       orderPrices,
       lineItemPrices,
       paymentChanges,
+      locations,
       basis,
     ): PricedStopParts => {
       const orders = pickByIds<Order>(allOrders, orderIds)
       const lineItems = orders.flatMap(order => pickByIds<LineItem>(allLineItems, order.lineItems))
       return {
         ...terms,
+        location: locations[locationId ?? ''],
         orders,
         lineItems,
         newOrderPrices: orders.map(({ id }) => orderPrices[id]),

@@ -11,6 +11,7 @@ import { hasReason, type PricedStopParts } from './priceStop'
 export interface StopTerms
   extends Pick<PricedStopParts, 'id' | 'transport' | 'isFromSelfBilling' | 'isClosed' | 'isLeft'> {
   readonly orderIds: readonly Id[]
+  readonly locationId?: Id
   /** There's a second visit for what wasn't delivered. */
   readonly isRedelivered: boolean
 }
@@ -22,6 +23,7 @@ const getTermsOfStops = deriveEach({
   partsOf: (stop, stopTypes): StopTerms => ({
     id: stop.id,
     transport: stop.transport,
+    locationId: stop.location,
     isFromSelfBilling: isSelfBillingStop({ stopType: stopTypes[stop.stopType ?? ''] }),
     isClosed: hasReason(stop.cancelCode) || hasReason(stop.undeliverableCode),
     isLeft: Boolean(stop.actualDeparture),
