@@ -17,7 +17,7 @@ import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { FETCH_EQUIPMENT } from '../src/equipment/actions'
 import { getActiveEquipment } from '../src/equipment/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
-import { changeAmount, registerPayments } from '../src/payments/changePayments'
+import { changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
   checkApproval,
@@ -57,6 +57,7 @@ import {
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForEndingReason } from '../src/stopService/endings/reasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
@@ -697,6 +698,26 @@ describe('stops that are served together', () => {
     expect(linesOf(stop)[0]?.actualSize1).toBe(isPaper ? 6 : 8)
     for (const other of others)
       expect(quantities(other)).toEqual(linesOf(other).map(({ plannedSize1 = 0 }) => plannedSize1))
+  })
+
+  it('wait for the number of a check, also of a customer of whom nothing was said', async () => {
+    const check = simulator.data.paymentMethods.find(({ key }) => key === 'CHECK')
+    for (const { location, orders } of route().stops) {
+      if (location?.description.includes('La Puerta')) for (const order of orders) order.paymentMethod = check
+    }
+    const [, stop] = await begin()
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    app.send(arriveWithGroup, prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopArrivalDetailsPage')
+    expect([app.read(getSelectedStop).id, app.read(getPendingActions)]).toEqual([
+      stop.id,
+      { registerCheck: false },
+    ])
+    app.send(openPayments())
+    app.send(({ state }) => savePayment({ ...getOrderPayments(state)[0], documentKey: '4711' }))
+    app.send(registerPayments, showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage' && isSent())
+    expect(stop.orders.map(({ orderPayments }) => orderPayments)).toMatchObject([[{ documentKey: '4711' }]])
   })
 
   it('end with the last one, however each of them ended', async () => {
