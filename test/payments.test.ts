@@ -241,7 +241,8 @@ describe('a method is offered only if the orders can be paid with it', () => {
     const [wine] = app.read(getOrderPayments)
     expect(offered(wine)).toEqual(['Cash'])
     app.send(changeMethod(wine ?? {}, idOf('CASH')), registerPayments)
-    await sell(2, 'CASH')
+    // Without a method it's paid in cash.
+    await sell(2)
     app.send(openPayments())
     expect(payments()).toEqual([
       ['Bank check', ANCLA - WINE],

@@ -9,7 +9,7 @@ import { SelectField } from '../kit/SelectField'
 import { getAmountRemaining, getOrderPayments, getRelatedPaymentMethods } from '../route/selectors'
 import { StopLine } from '../stopService/pages/items/StopLine'
 import { bind } from '../store/bind'
-import { addMethod, canRegister, isCheckMissing, registerPayments } from './changePayments'
+import { addMethod, canRegister, isComplete, registerPayments } from './changePayments'
 import { Money } from './Money'
 import { PaymentCard } from './PaymentCard'
 
@@ -21,10 +21,10 @@ export const MultiplePaymentMethodsPage = bind(
     getMethods: getRelatedPaymentMethods,
     canSplit: getAllowMultiplePaymentMethods,
     canRegister,
-    isCheckMissing,
+    isComplete,
   },
   { addMethod, register: () => registerPayments },
-)(({ payments, remaining, getMethods, canSplit, canRegister, isCheckMissing, addMethod, register }) => {
+)(({ payments, remaining, getMethods, canSplit, canRegister, isComplete, addMethod, register }) => {
   const { formatMessage } = useIntl()
   const methods = getMethods({})
   return (
@@ -35,7 +35,7 @@ export const MultiplePaymentMethodsPage = bind(
           id="register"
           label={formatMessage({ id: 'driver.registerPayment' })}
           icon={<IconCheck />}
-          isNext={!isCheckMissing}
+          isNext={isComplete}
           isDisabled={!canRegister}
           action={register}
         />

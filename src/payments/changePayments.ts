@@ -107,12 +107,10 @@ export const typeDocument =
     updatePaymentDocumentToOrder(sequence, number),
   ]
 
-export const isCheckMissing = (state: RootState): boolean =>
-  getOrderPayments(state).some(payment => !payment.documentKey && asksForCheck(state, payment))
-
 /** All that's to be paid has a method, and each check a number. */
 export const isComplete = (state: RootState): boolean =>
-  getAmountRemaining(state) === 0 && !isCheckMissing(state)
+  getAmountRemaining(state) === 0 &&
+  getOrderPayments(state).every(payment => payment.documentKey || !asksForCheck(state, payment))
 
 export const canRegister = (state: RootState): boolean =>
   isComplete(state) ||

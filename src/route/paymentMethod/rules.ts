@@ -279,18 +279,25 @@ export function distributePayments(
   return second.isAmountValid ? second : distribution
 }
 
-const isOwnMethod = ({ possiblePaymentMethods }: PossibleMethodsOfOrder, methodId?: Id): boolean =>
-  possiblePaymentMethods[0] === methodId
-const byOwnMethod: Rank = (order, hasPayment, methodId) =>
-  isOwnMethod(order, methodId) ? 0 : hasPayment ? 2 : 1
-
-/** Where each order has one method: it keeps its own, and is only split where that can't be helped. */
+/**
+ * Where each order has one method: it keeps its own, and is only split where that can't be helped. Those whose own method
+ * isn't used any more come first, or else they would keep it where the customer also gets something back.
+ */
 export function assignPayments(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
 ): OrderPaymentDistribution {
-  const isChosen = ({ paymentMethod }: OrderPaymentRecord) =>
-    possibleMethods.some(order => isOwnMethod(order, paymentMethod?.id)) ? 0 : 1
-  const assigned = spread(sortByKey(payments, isChosen), possibleMethods, byOwnMethod)
+  const isOwn = ({ possiblePaymentMethods }: PossibleMethodsOfOrder, methodId?: Id) =>
+    possiblePaymentMethods[0] === methodId
+  const hasLostOwn = (order: PossibleMethodsOfOrder) =>
+    !payments.some(({ paymentMethod }) => isOwn(order, paymentMethod?.id))
+  const rank: Rank = (order, hasPayment, methodId) => {
+    if (!hasPayment && hasLostOwn(order)) return 0
+    if (isOwn(order, methodId)) return 1
+    return hasPayment ? 3 : 2
+  }
+  const isNobodysOwn = ({ paymentMethod }: OrderPaymentRecord) =>
+    possibleMethods.some(order => isOwn(order, paymentMethod?.id)) ? 1 : 0
+  const assigned = spread(sortByKey(payments, isNobodysOwn), possibleMethods, rank)
   return assigned.isAmountValid ? assigned : distributePayments(payments, possibleMethods)
 }
