@@ -85,8 +85,9 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   }
   const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
-  // What is missing costs as much as before: nothing is given back.
-  if (!isNewOrder && lists.skuList.length > 0 && Number(totals.billTotal) === 0) return
+  // Nothing is given back where what is missing costs as much as before, or more came on top of it.
+  const credit = Number(totals.billTotal)
+  if (!isNewOrder && (credit < 0 || (credit === 0 && lists.skuList.length > 0))) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {

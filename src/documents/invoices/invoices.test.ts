@@ -115,6 +115,7 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
     {},
     undefined,
   ],
+  ['more was delivered', { actualSize1: 12 }, {}, undefined],
   ['goods came back', { plannedSize1: 0, plannedPickupSize1: 4, actualPickupSize1: 4 }, {}, undefined],
   ['the office wants none', {}, { number: 'without' }, undefined],
 ])('the document when %s', (_, item, order, document) => {

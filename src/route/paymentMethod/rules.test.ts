@@ -131,7 +131,8 @@ describe('payments of orders', () => {
         askPaymentDocument: '2',
         amount: 70.25,
         documentKey: 'B',
-        amountEnabled: 10.25,
+        // It's 10.25 above its limit.
+        amountEnabled: 0,
       },
     ])
     expect(toOrderPayments(registered, methods)).toMatchObject([

@@ -149,7 +149,7 @@ interface RegisteredPayment {
   readonly bank?: OrderPaymentRecord['bank']
   readonly dueDate?: string
   readonly documentKey?: string
-  /** How far the amount is from the most that the method may take. */
+  /** What the method may still take. */
   readonly amountEnabled: number
 }
 
@@ -173,7 +173,7 @@ export function mergeRegisteredPayments(
       bank,
       dueDate,
       documentKey,
-      amountEnabled: Math.abs(subtract(limit, total)),
+      amountEnabled: Math.max(0, subtract(limit, total)),
     })
   }
   return [...merged.values()]
