@@ -98,7 +98,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isNewOrder ? 1 : getShareAskedLess(ordered, lineItem, credit)
+  const share = isNewOrder || missing <= 0 ? 1 : getShareAskedLess(ordered, lineItem, credit)
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { getProportionalPrice, type PricedItem } from './prices'
+import { getProportionalPrice, isShort, type PricedItem } from './prices'
 
 /** Four pieces for 20, which cost 6 each when they're sold singly. */
 const line = { plannedSize1: 4, totalPrice: 20, unitPrice: 6 }
@@ -35,6 +35,12 @@ describe('what was done with an item costs', () => {
       17,
     ],
     ['with a reason for less: no more than that either', { ...line, actualSize1: 4, shortReasonCode }, 20],
+    // 70.5 cases with the pallet, less half a one.
+    [
+      'three units, short of the loose bottles',
+      { ...withBottles, plannedSize3: 1, unitPrice: 24, totalPrice: 1692, actualSize1: 10, actualSize3: 1 },
+      1680,
+    ],
     ['a part, in whole cents', { ...byTotal, plannedSize1: 3, actualSize1: 1 }, 6.67],
     ['refused', { ...line, actualSize1: 0 }, 0],
     ['computed anew', { ...line, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
@@ -80,6 +86,14 @@ describe('what was done with an item costs', () => {
     // A price that was reduced once must not be reduced again.
     expect(getProportionalPrice({ ...item, totalPrice: price, priceCalculated: true })).toBe(price)
   })
+})
+
+test.each<[string, PricedItem, boolean]>([
+  ['bottles, though there is a case for them', { ...cheaper, actualSize1: 11, actualSize2: 0 }, false],
+  ['bottles, though there is a case for some', { ...cheaper, actualSize1: 10, actualSize2: 11 }, true],
+  ['a pallet, in spite of one more case', { ...withPallets, actualSize1: 11, actualSize3: 1 }, true],
+])('whether something is missing: %s', (_, item, isMissing) => {
+  expect(isShort(item)).toBe(isMissing)
 })
 
 test('as long as nobody has counted, the plan is charged', () => {

@@ -58,53 +58,63 @@ export function getPlannedPrice(item: Omit<PricedItem, 'sku'>): number | undefin
   return unitPrice ? multiply(unitPrice, getQuantities(item)[0]?.planned) : undefined
 }
 
-const getPart = (price: number | undefined, quantities: readonly Quantity[]): number =>
-  divide(
-    multiply(price, sum(quantities.map(({ actual }) => actual))),
-    sum(quantities.map(({ planned }) => planned)),
-  )
+/** As far as the product says it: of a pallet it doesn't. */
+const getPiecesIn = (slot: SizeSlot, { baseUnit, secondaryUnit, secondaryQty }: SkuUnits = {}) => {
+  if (slot === getUnitSlot(baseUnit)) return 1
+  return slot === getUnitSlot(secondaryUnit) ? secondaryQty : undefined
+}
 
-/** Of ten cases and a pallet, say, the rest of the total is for the pallet. */
-const getPriceOfOthers = (item: PricedItem, first: Quantity): number =>
-  Math.max(0, subtract(getPlannedPrice(item), multiply(item.unitPrice, first.planned)))
+const sumUp = (quantities: readonly Quantity[], weigh: (quantity: Quantity) => number | undefined) => ({
+  planned: sum(quantities.map(each => multiply(each.planned, weigh(each)))),
+  actual: sum(quantities.map(each => multiply(each.actual, weigh(each)))),
+})
 
-/** Quantities in several units can only be compared where the product says what the units hold. */
-function toComparable(quantities: readonly Quantity[], sku: SkuUnits = {}): readonly Quantity[] {
-  const baseSlot = getUnitSlot(sku.baseUnit)
-  const packageSlot = getUnitSlot(sku.secondaryUnit)
-  const inBaseUnits = quantities.flatMap(({ slot, planned, actual }) => {
-    const held = slot === baseSlot ? 1 : slot === packageSlot ? sku.secondaryQty : undefined
-    return held ? { slot, planned: multiply(planned, held), actual: multiply(actual, held) } : []
-  })
-  return inBaseUnits.length === quantities.length ? inBaseUnits : quantities.slice(0, 1)
+/** What can be compared with the first unit, in that: 4 cases and 3 bottles, say, are 4.5 cases. Then all others. */
+function compareUnits(item: PricedItem) {
+  const quantities = getQuantities(item)
+  const slot = quantities[0]?.slot
+  const piecesInFirst = slot && getPiecesIn(slot, item.sku)
+  const getPieces = (each: Quantity) =>
+    each.slot === slot ? (piecesInFirst ?? 1) : piecesInFirst && getPiecesIn(each.slot, item.sku)
+  const pieces = sumUp(quantities, getPieces)
+  return {
+    inFirst: {
+      planned: divide(pieces.planned, piecesInFirst ?? 1),
+      actual: divide(pieces.actual, piecesInFirst ?? 1),
+    },
+    others: sumUp(
+      quantities.filter(each => !getPieces(each)),
+      () => 1,
+    ),
+  }
 }
 
 /**
- * All that's planned of an item, and what was done with it, in its first unit: of 4 cases and 3 bottles, say, 4.5 cases.
- * Where nobody knows what the other units hold, their prices tell.
+ * All that's planned of an item, and what was done with it, in its first unit. Of pallets nobody knows what they hold: the
+ * rest of the total is for them.
  */
 export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planned' | 'actual'> {
-  const quantities = getQuantities(item)
-  const [first, ...others] = quantities
-  if (!first) return { planned: 0, actual: 0 }
-  const comparable = toComparable(quantities, item.sku)
-  if (comparable.length < quantities.length && item.unitPrice) {
-    const worth = divide(getPriceOfOthers(item, first), item.unitPrice)
-    return { planned: add(first.planned, worth), actual: add(first.actual, getPart(worth, others)) }
+  const { inFirst, others } = compareUnits(item)
+  if (others.planned === 0 || !item.unitPrice) return inFirst
+  const worth = Math.max(0, subtract(divide(getPlannedPrice(item), item.unitPrice), inFirst.planned))
+  return {
+    planned: add(inFirst.planned, worth),
+    actual: add(inFirst.actual, divide(multiply(worth, others.actual), others.planned)),
   }
-  const toFirst = (field: 'planned' | 'actual') =>
-    divide(multiply(sum(comparable.map(each => each[field])), first.planned), comparable[0]?.planned)
-  return { planned: toFirst('planned'), actual: toFirst('actual') }
+}
+
+/** Nearly all lines are, which takes no sums to see. */
+function isAsPlanned(item: PricedItem): boolean {
+  const quantities = getQuantities(item)
+  return quantities.length > 0 && quantities.every(({ planned, actual }) => planned === actual)
 }
 
 /** Less changed hands than planned. Nothing is missing where a case came in place of loose bottles. */
 export function isShort(item: PricedItem): boolean {
-  const quantities = getQuantities(item)
-  if (!quantities.some(({ planned, actual }) => actual > planned)) {
-    return quantities.some(({ planned, actual }) => actual < planned)
-  }
-  const { planned, actual } = getQuantityInFirstUnit(item)
-  return actual < planned
+  if (isAsPlanned(item)) return false
+  const { inFirst, others } = compareUnits(item)
+  // A pallet is more than some cases.
+  return (subtract(others.actual, others.planned) || subtract(inFirst.actual, inFirst.planned)) < 0
 }
 
 /** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
@@ -124,7 +134,7 @@ export function getProportionalPrice(item: PricedItem, { isCounted = true }: Cou
   const plannedPrice = getPlannedPrice(item) ?? 0
   const hasReason = item.shortReasonCode?.id !== undefined
   const isOpen = !isCounted && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
-  if (item.priceCalculated || isOpen) return plannedPrice
+  if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
 
   const { planned, actual } = getQuantityInFirstUnit(item)
   if (planned === 0) return 0
