@@ -5,6 +5,8 @@ import { requestApiCall } from '../src/calls/connectivity/actions'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
+import { UPDATE_DRIVER_SEQUENCE } from '../src/driver/actions'
+import { getId, getLastSequenceFromDriverUdf } from '../src/driver/selectors'
 import { LAUNCHER } from '../src/platform/phone/calls'
 import {
   CANCEL_STOP,
@@ -348,7 +350,7 @@ describe('a number is on one invoice only', () => {
       'L0000414',
     ],
     [
-      'somebody else was there meanwhile',
+      'somebody else was there meanwhile, and printed too',
       async () => {
         blockSequence()
         await print()
@@ -357,6 +359,9 @@ describe('a number is on one invoice only', () => {
         await until(() => !app.read(isLoggedIn))
         app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
         await until(() => app.page() === 'RouteLoadPage')
+        const driverId = app.read(getId) ?? 0
+        const udf = { id: app.read(getLastSequenceFromDriverUdf)?.id ?? 0, value: '0000413' }
+        app.send(pushItem('updateDriverSequence', { driverId, udf }, UPDATE_DRIVER_SEQUENCE))
       },
       '0000412',
       'L0000414',

@@ -4,7 +4,7 @@ import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
 import { type ActionType, action } from '../store/action'
 import { createRequestActionSet } from '../store/requestActionSet'
-import type { UsedSequence } from './invoiceSequence'
+import type { UsedSequences } from './invoiceSequence'
 
 const answers = createAnswers('driver')
 const answersHosEvent = (name: string) => createCallSet<'sendHosEvent'>('driver', name)
@@ -13,7 +13,7 @@ export const FETCH_DRIVER = answers<
   'FETCH_DRIVER',
   {
     /** Numbers of invoices that were used up on this phone, and of which the server may not have heard. */
-    readonly unsentSequence?: UsedSequence
+    readonly unsentSequences?: UsedSequences
   }
 >('FETCH_DRIVER')
 export const FETCH_DRIVER_STATUS = answers<

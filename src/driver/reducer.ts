@@ -35,7 +35,7 @@ import {
 } from './actions'
 import { OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
-import { type UsedSequence, withUsedSequence } from './invoiceSequence'
+import { type UsedSequences, withUsedSequence } from './invoiceSequence'
 import { createMileageReport, type MileageReport } from './mileageReport'
 import { type DateOrDay, isPeriodOf } from './reportDays'
 
@@ -64,8 +64,8 @@ interface DriverState {
   readonly driver: Partial<LoggedInDriver>
   /** The login whose record was asked for last. What comes late may be of the one before. */
   readonly askedFor?: string
-  /** Of the numbers of invoices, until the server has it, whatever becomes of what waits to be sent. */
-  readonly unsentSequence?: UsedSequence
+  /** Until the server has them, whatever becomes of what waits to be sent. */
+  readonly unsentSequences: UsedSequences
   /** The driver's own place, for what the driver buys. */
   readonly location: Partial<LocationRecord>
   /** Of the driver's last event, as `lastStatusTime`. */
@@ -90,6 +90,7 @@ interface DriverState {
 
 const initialState: DriverState = {
   driver: {},
+  unsentSequences: {},
   location: {},
   helpers: {},
   hosSummary: {},
@@ -151,14 +152,14 @@ const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_B
 export const reducer = createReducer<DriverState>(
   initialState,
   // Numbers that are on paper stay used, also when somebody else logs in meanwhile.
-  replaceOn(RESET_DRIVER_REDUCER_STATE, ({ unsentSequence }) => ({ ...initialState, unsentSequence })),
+  replaceOn(RESET_DRIVER_REDUCER_STATE, ({ unsentSequences }) => ({ ...initialState, unsentSequences })),
 
   on(FETCH_DRIVER.REQUESTED, (state, { args }) => {
     state.notDriverError = undefined
     state.askedFor = args.username
   }),
   replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) =>
-    isOutdated(state, args) ? state : { ...state, driver: withUsedSequence(data, args.unsentSequence) },
+    isOutdated(state, args) ? state : { ...state, driver: withUsedSequence(data, args.unsentSequences) },
   ),
   replaceOn(FETCH_DRIVER.FAILED, (state, { args, error }) =>
     isOutdated(state, args) ? state : { ...state, notDriverError: error },
@@ -167,10 +168,10 @@ export const reducer = createReducer<DriverState>(
   on(UPDATE_DRIVER_SEQUENCE.QUEUED, (state, { args: { driverId, udf } }) => {
     const field = state.driver.udfs?.[udf.id]
     if (field) field.value = udf.value
-    state.unsentSequence = { driverId, udf }
+    state.unsentSequences[driverId] = udf
   }),
-  on(UPDATE_DRIVER_SEQUENCE.SUCCEEDED, (state, { args }) => {
-    if (state.unsentSequence?.udf.value === args.udf.value) state.unsentSequence = undefined
+  on(UPDATE_DRIVER_SEQUENCE.SUCCEEDED, ({ unsentSequences }, { args: { driverId, udf } }) => {
+    if (unsentSequences[driverId]?.value === udf.value) delete unsentSequences[driverId]
   }),
 
   replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) =>

@@ -100,7 +100,7 @@ export const getLastLetterAndSequenceFromDriverUdf = createSelector(
     driverseq: findLastField(udfs, 'DRIVERSEQ'),
   }),
 )
-export const getUnsentSequence = ({ driver }: RootState) => driver.unsentSequence
+export const getUnsentSequences = ({ driver }: RootState) => driver.unsentSequences
 export const getLastSequenceFromDriverUdf = (state: RootState) =>
   getLastLetterAndSequenceFromDriverUdf(state).driverseq
 

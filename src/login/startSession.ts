@@ -11,7 +11,7 @@ import { requestConfiguration } from '../configuration/requestConfiguration'
 import { isConfigurationOutdated, shouldNotifyNoHosTypeError } from '../configuration/selectors'
 import { FETCH_DRIVER, resetDriverReducerState } from '../driver/actions'
 import * as driver from '../driver/selectors'
-import { getUnsentSequence } from '../driver/selectors'
+import { getUnsentSequences } from '../driver/selectors'
 import { resetEquipmentReducerState } from '../equipment/actions'
 import { fetchDriverStatus } from '../hours/hosEvents'
 import {
@@ -111,8 +111,8 @@ function* fetchDay(username: string) {
       FETCH_MOBILE_DOCUMENT_TEMPLATE,
     ),
   )
-  const unsentSequence = yield* read(getUnsentSequence)
-  const found = yield* askServer(requestApiCall('fetchDriver', { username, unsentSequence }, FETCH_DRIVER))
+  const unsentSequences = yield* read(getUnsentSequences)
+  const found = yield* askServer(requestApiCall('fetchDriver', { username, unsentSequences }, FETCH_DRIVER))
   // The login page says why.
   if (is(found, FETCH_DRIVER.FAILED)) return
   yield* send(fetchDriverStatus)

@@ -1,7 +1,7 @@
 import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
 import { services } from '../../calls/services'
 import { FETCH_DRIVER, UPDATE_DRIVER_SEQUENCE } from '../../driver/actions'
-import type { UsedSequence } from '../../driver/invoiceSequence'
+import type { UsedSequences } from '../../driver/invoiceSequence'
 import { getId, getLastSequenceFromDriverUdf } from '../../driver/selectors'
 import type { TextKey } from '../../i18n/messages'
 import { getMessages } from '../../i18n/selectors'
@@ -21,6 +21,7 @@ import {
   skippedInvoiceNumber,
 } from '../../route/actions'
 import { getInvoiceAtPrinter, getPrePrintedNumber } from '../../route/selectors'
+import type { ArgsOf } from '../../server/callServer'
 import type { ActionOf, PayloadOf } from '../../store/action'
 import { call, read, send } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
@@ -54,7 +55,7 @@ function* printInvoice() {
 }
 
 /** Unless the driver's numbers have gone on since, on another phone. */
-function queueSequence(state: RootState, { driverId, udf }: Partial<UsedSequence> = {}) {
+function queueSequence(state: RootState, { driverId, udf }: Partial<ArgsOf<'updateDriverSequence'>> = {}) {
   if (driverId === undefined || !udf) return []
   const known = getId(state) === driverId ? getLastSequenceFromDriverUdf(state)?.value : undefined
   return known && isSameOrLater(known, udf.value ?? '')
@@ -117,11 +118,12 @@ function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): S
 
 /** What waits, or was given up, may be older than what another phone has told since. */
 const confirmSequence =
-  (unsent: UsedSequence): Sendable =>
+  (unsent: UsedSequences = {}): Sendable =>
   ({ state }) => {
+    const driverId = getId(state)
     const udf = getLastSequenceFromDriverUdf(state)
-    return udf && unsent.driverId === getId(state)
-      ? pushItem('updateDriverSequence', { driverId: unsent.driverId, udf }, UPDATE_DRIVER_SEQUENCE)
+    return driverId !== undefined && udf && driverId in unsent
+      ? pushItem('updateDriverSequence', { driverId, udf }, UPDATE_DRIVER_SEQUENCE)
       : []
   }
 
@@ -131,7 +133,5 @@ export const printingRoutine = [
   every([PRINT_DOCUMENT.FAILED, PRINT_STOCK_AT_ROUTE_END.FAILED], ({ payload }) =>
     onPrintDocumentFailed(payload),
   ),
-  every(FETCH_DRIVER.SUCCEEDED, ({ payload: { args } }) =>
-    args.unsentSequence ? confirmSequence(args.unsentSequence) : undefined,
-  ),
+  every(FETCH_DRIVER.SUCCEEDED, ({ payload: { args } }) => confirmSequence(args.unsentSequences)),
 ] satisfies Routine
