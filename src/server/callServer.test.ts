@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, expectTypeOf, test, vi } from 'vitest'
 import { type Prospect, prospectOf } from './apiError'
 import type { ApiCallName, ArgsOf, DataOf } from './callServer'
+import { RETRY_INTERVAL_MS } from './http'
 import type { Operations } from './operations'
 import type { Id, Named, Table } from './records'
 import { type Reply, read, testServer } from './testServer'
@@ -15,14 +16,14 @@ afterEach(() => {
 const byDriver = { login: 'ann' }
 
 test.each<[string, Parameters<ReturnType<typeof testServer>['call']>, Reply, number, number]>([
-  ['a read', ['fetchBankList', {}], [502], 3, 2_000],
-  ['a read without a network', ['fetchBankList', {}], 'offline', 3, 2_000],
+  ['a read', ['fetchBankList', {}], [502], 3, 2 * RETRY_INTERVAL_MS],
+  ['a read without a network', ['fetchBankList', {}], 'offline', 3, 2 * RETRY_INTERVAL_MS],
   ['a read that is refused', ['fetchBankList', {}], [500], 1, 0],
-  ['a query', ['fetchRouteViewsByDriver', byDriver], [502], 3, 2_000],
+  ['a query', ['fetchRouteViewsByDriver', byDriver], [502], 3, 2 * RETRY_INTERVAL_MS],
   ['a list by filter', ['fetchStopTypes', {}], [502], 1, 0],
   ['a write', ['startRoute', { routeId: 1, actualStart: '' }], [502], 1, 0],
   ['a removal', ['deleteOrder', { orderId: 1 }], [502], 1, 0],
-  ['a change', ['updateDriverSequence', { driverId: 1, udf: { id: 1 } }], [502], 3, 2_000],
+  ['a change', ['updateDriverSequence', { driverId: 1, udf: { id: 1 } }], [502], 3, 2 * RETRY_INTERVAL_MS],
   [
     'a change from the queue',
     ['deliverOrderInvoice', { orderInvoiceId: 1, delivered: true }],
@@ -62,8 +63,8 @@ test.each<[string, Reply[], number]>([
   ['the pause before a repetition', [[502]], 1],
 ])('a call ends after its time, in %s', async (_, replies, times) => {
   const { requests, call } = testServer(...replies)
-  const answer = call('fetchBankList', {}, { timeoutMS: 900 })
-  await vi.advanceTimersByTimeAsync(900)
+  const answer = call('fetchBankList', {}, { timeoutMS: RETRY_INTERVAL_MS - 1 })
+  await vi.advanceTimersByTimeAsync(RETRY_INTERVAL_MS - 1)
   expect(await answer).toMatchObject({ error: { connectivityError: true } })
   await vi.runAllTimersAsync()
   expect(requests).toHaveLength(times)

@@ -1,3 +1,4 @@
+import { unlessTest } from '../util/timings'
 import { type ApiError, classifyApiError } from './apiError'
 
 /** What came of a call: the data, which may be nothing, or why there are none. It can cross to another thread. */
@@ -16,7 +17,8 @@ interface RetryPolicy {
   readonly onlyAfterAnswers?: boolean
 }
 
-const DEFAULT_RETRY_POLICY: RetryPolicy = { retries: 2, retryIntervalMs: 1000 }
+export const RETRY_INTERVAL_MS = unlessTest(1000, 20)
+const DEFAULT_RETRY_POLICY: RetryPolicy = { retries: 2, retryIntervalMs: RETRY_INTERVAL_MS }
 export const QUEUE_RETRY_POLICY: RetryPolicy = {
   retries: 5,
   retryIntervalMs: 60_000,
