@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
+import { isProcessingQueue } from '../src/calls/queue/selectors'
 import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
 import { getPasswordErrorText } from '../src/login/errorTexts'
 import { isAvailable } from '../src/plugins/chat/selectors'
@@ -22,10 +23,11 @@ import {
   isFetchingRouteDetails,
   isLoadingDeliver,
 } from '../src/route/selectors'
-import { CHANGE_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
+import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { getSurveyTriggers } from '../src/survey/selectors'
+import { popNavigation } from '../src/ui/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, deliver, edit, isSent, rowOf, startService } from './visit'
 
@@ -243,29 +245,51 @@ describe('after a new login', () => {
 describe('a password that was', () => {
   const password = 'Camion-13'
   const passwords = { currentPassword: DRIVER.password, newPassword: password, confirmNewPassword: password }
-  it.each<[string, object, page: string, answer: () => void]>([
+  const logInAgain = () =>
+    app.send(requestApiCall('login', { ...DRIVER, password, ignoreCallsAfterLogin: true }, LOGIN))
+
+  it.each<[string, object, pages: readonly string[], answer: () => void]>([
+    ['changed', { password }, ['LoginPage'], logInAgain],
     [
-      'changed',
+      'forgotten',
       { password },
-      'LoginPage',
-      () => app.send(requestApiCall('login', { ...DRIVER, password, ignoreCallsAfterLogin: true }, LOGIN)),
+      ['LoginPage', 'ForgotPasswordPage'],
+      () => {
+        app.send(popNavigation())
+        logInAgain()
+      },
     ],
     [
       'expired',
       { isExpired: true },
-      'ChangePasswordPage',
+      ['LoginPage', 'ChangePasswordPage'],
       () => app.send(requestApiCall('changePassword', { ...DRIVER, ...passwords }, CHANGE_PASSWORD)),
     ],
-  ])('%s is asked for at the stop, and the work goes on there', async (_, change, page, answer) => {
+  ])('%s is asked for at the stop, and the work goes on there', async (_, change, asked, answer) => {
     await arriveAndLook()
     await until(isSent)
     const pages = app.pages()
     simulator.control.expireSessions()
     Object.assign(simulator.data.users.find(({ login }) => login === DRIVER.username) ?? {}, change)
     app.send(syncRoute())
-    await until(() => app.page() === page && app.read(getPasswordErrorText) === 'loader.session.expired')
+    await until(
+      () =>
+        app.page() !== 'StopArrivalItemDetailsPage' &&
+        app.read(getPasswordErrorText) === 'loader.session.expired',
+    )
+    if (asked.at(-1) === 'ForgotPasswordPage') {
+      app.send(requestApiCall('forgotPassword', DRIVER, FORGOT_PASSWORD))
+    }
+    const typing = [pages, ...asked].join(' > ')
+    await until(() => app.pages() === typing)
     expect(app.read(isLoggedIn)).toBe(true)
+
+    // Nothing that is done meanwhile takes the page away.
+    const known = simulator.requests.length
     startService()
+    await until(() => simulator.requests.slice(known).some(({ status }) => status === 403))
+    await until(() => !app.read(isProcessingQueue))
+    expect(app.pages()).toBe(typing)
 
     answer()
     await until(isSent)

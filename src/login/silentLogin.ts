@@ -12,18 +12,17 @@ import type { RootState } from '../store/state'
 import type { Flow } from '../store/steps'
 import { pushNavigation } from '../ui/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
-import { getNavigationStackComponents } from '../ui/selectors'
+import { isLoginBelow, isOnPage } from '../ui/selectors'
 
 export const askForPassword = [
   pushNavigation('LoginPage'),
   requestPluginCall(VIBRATION, VIBRATE, { timer: [800] }, VIBRATE_DEVICE),
 ]
 
-/** Also a new one, where the login page has asked for it. */
-const isTypingPassword = (state: RootState) =>
-  SETTINGS_AND_LOGIN_NAVIGATIONS.some(
-    page => page === getNavigationStackComponents(state).findLast(open => open !== 'ChangePasswordPage'),
-  )
+/** The driver is at it, perhaps on a page that the login page has opened. */
+const isLoggingIn = (state: RootState) =>
+  isOnPage(state, ...SETTINGS_AND_LOGIN_NAVIGATIONS) ||
+  (isOnPage(state, 'ChangePasswordPage', 'ForgotPasswordPage') && isLoginBelow(state))
 
 /** The driver's, as typed at the last login. */
 export function* readCredentials(): Flow<{ username: string; password: string } | undefined> {
@@ -42,7 +41,7 @@ export function* logInSilently(): Flow<boolean> {
   const isFirst = !(yield* read(isAuthenticating))
   // The driver has just logged in, perhaps with another password than the one that was known.
   if (isFirst && (yield* read(hasValidSession))) return true
-  if (!known || (yield* read(isTypingPassword))) return false
+  if (!known || (yield* read(isLoggingIn))) return false
 
   const login = requestApiCall(
     'login',
