@@ -29,7 +29,7 @@ import { checkRow } from '../src/stopService/items/checkRow'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { popNavigation } from '../src/ui/actions'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, edit, isSent, rowOf, startService } from './visit'
+import { arriveAndLook, deliver, edit, isSent, leave, rowOf, startService } from './visit'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const DRIVER = { username: 'lucia', password: 'Camion-12' }
@@ -109,7 +109,7 @@ describe('after a new login', () => {
     await until(() => doneAt() === NOON)
   })
 
-  it('of another driver, what was counted at the open stop is there again once the server has heard of it', async () => {
+  it('of another driver, what was counted at the open stop still is, before the server has heard of it too', async () => {
     const [stop] = route().stops
     const [line] = stop?.orders[0]?.lineItems ?? []
     Object.assign(simulator.data.users.find(({ login }) => login === 'mateo') ?? {}, { isExpired: false })
@@ -119,13 +119,19 @@ describe('after a new login', () => {
     edit(line, { quantity1: 5 })
     deliver()
     await until(() => !app.read(isLoadingDeliver))
+    const price = app.read(getTotalAmountOfSelectedStop)
     await logOut()
     app.send(requestApiCall('login', { ...DRIVER, username: 'mateo' }, LOGIN))
     await until(() => app.page() === 'RouteLoadPage')
     await logOut()
     await logIn(app, simulator)
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    await until(() => app.read(getTotalAmountOfSelectedStop) === price)
     recover()
-    await until(() => app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1 === 5)
+    await until(isSent)
+    leave()
+    await until(() => stop?.actualDeparture && isSent())
+    expect([line?.actualSize1, app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1]).toEqual([5, 5])
   })
 
   it('the customer pays for what he takes after all, though the office was told of less', async () => {

@@ -39,17 +39,10 @@ export const [CHANGED_RETURNED_VALUE, changeReturnedValue] = define(
   'CHANGED_RETURNED_VALUE',
   (amount: number) => amount,
 )
-/**
- * `ignoreClientSide` has the server's route win over what the phone hasn't sent yet. `asksForWork`: the phone has
- * forgotten what the driver did at open stops, and the server will know it.
- */
+/** `ignoreClientSide` has the server's route win over what the phone hasn't sent yet. */
 export const [SYNC_ROUTE_REQUESTED, syncRoute] = define(
   'SYNC_ROUTE_REQUESTED',
-  (syncOnQueue: boolean = false, ignoreClientSide: boolean = false, asksForWork: boolean = false) => ({
-    syncOnQueue,
-    ignoreClientSide,
-    asksForWork,
-  }),
+  (syncOnQueue: boolean = false, ignoreClientSide: boolean = false) => ({ syncOnQueue, ignoreClientSide }),
 )
 export const [SAVE_LAST_COMPLETED_ROUTE_ID, saveLastCompletedRouteId] = define(
   'SAVE_LAST_COMPLETED_ROUTE_ID',

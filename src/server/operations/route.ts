@@ -50,7 +50,7 @@ interface RouteSyncRequest {
 
 export const routeOperations = {
   fetchRouteDetails: loadRoute<RouteDetailsRequest>(routeLoadPayload, args =>
-    Boolean(args.hasLoadedRouteBefore && !args.asksForWork),
+    Boolean(args.hasLoadedRouteBefore),
   ),
   /** Asks only for what the office may have changed. */
   syncRouteByNotification: loadRoute<RouteSyncRequest>(

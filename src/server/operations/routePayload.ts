@@ -11,8 +11,6 @@ export interface RouteDetailsRequest {
   readonly routeId: Id
   /** The phone holds this route: what never changes isn't asked for again. */
   readonly hasLoadedRouteBefore?: boolean
-  /** It has forgotten what the driver did at open stops. */
-  readonly asksForWork?: boolean
   readonly isForroEnabled?: boolean
   readonly billingRulesEnabled?: boolean
   readonly mobileDocumentsEnabled?: boolean

@@ -1,5 +1,5 @@
 import { askForNeeded } from '../../calls/neededCalls/routine'
-import { hasItemInQueue } from '../../calls/queue/selectors'
+import { getNormalPriorityRequests, hasItemInQueue } from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
 import { RESUMED_ROUTE } from '../../login/actions'
 import { isOnFirstLoginPage } from '../../login/firstPage'
@@ -9,7 +9,9 @@ import {
   planAgenda,
   SYNC_ROUTE_BY_NOTIFICATION,
   syncRoute,
+  updateEntities,
 } from '../../route/actions'
+import type { LineItem } from '../../route/records'
 import { COMPLETED } from '../../route/routeStatus'
 import {
   getActiveRouteStatus,
@@ -21,6 +23,10 @@ import {
   isLeavingRoute,
   wasLastStopDestination,
 } from '../../route/selectors'
+import { byId } from '../../server/answers'
+import type { ArgsOf } from '../../server/callServer'
+import type { OrderRecord } from '../../server/records'
+import { normalizeOrders } from '../../server/schemas'
 import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
 import { type ActionOf, is } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
@@ -39,6 +45,16 @@ const isReady = (state: RootState) =>
 
 /** After a login the driver waits for the route, whoever has asked for the answer that brings it. */
 const isWaitedFor = (state: RootState) => isOnFirstLoginPage(state) && !isSessionStarting(state)
+
+/** What was counted at open stops, and waits to be sent: the phone has forgotten it with the route. */
+const recallCounts = ({ state }: Now) =>
+  getNormalPriorityRequests(state)
+    .map(({ args }) => args as Partial<ArgsOf<'sendLineItemList'> & ArgsOf<'sendOrderList'>>)
+    .filter(({ lineItemList, orderList }) => lineItemList ?? orderList)
+    .map(({ lineItemList = [], orderList = [] }) => {
+      const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities
+      return updateEntities({ orders, lineItems: byId(lineItemList as readonly LineItem[]) })
+    })
 
 /** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
 const followLoad =
@@ -65,8 +81,8 @@ const followLoad =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
     return [
       isFirst ? fetchRouteData : askForNeeded,
-      // The office hasn't heard yet of what waits, and the phone has forgotten it: stops that are done look open.
-      outcome === 'first' && hasItemInQueue(state) ? syncRoute(true, false, true) : [],
+      // The office hasn't heard yet of what waits: stops that are done look open until then.
+      outcome === 'first' && hasItemInQueue(state) ? [recallCounts, syncRoute(true)] : [],
       opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]

@@ -39,9 +39,9 @@ const isLoadedRouteShown = (state: RootState) => {
   return routeId !== undefined && routeId === getActiveRouteViewId(state)
 }
 
-const reloadRoute = (syncOnQueue: boolean, asksForWork?: boolean) => (now: Now) =>
+const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>
   isLoadedRouteShown(now.state)
-    ? requestRouteDetails(syncOnQueue, { preventNavigationOnSuccess: true, asksForWork })
+    ? requestRouteDetails(syncOnQueue, { preventNavigationOnSuccess: true })
     : undefined
 
 /** Phones that get the office's news by push need no reload. That a company uses push doesn't mean that this one does. */
@@ -68,7 +68,7 @@ export const reloadRouteRoutine = [
   latest(SYNC_ROUTE_REQUESTED, function* ({ payload }) {
     // First let the reducers and routines finish with the call whose conflict asked for this reload.
     yield* wait(0)
-    return reloadRoute(payload.syncOnQueue, payload.asksForWork)
+    return reloadRoute(payload.syncOnQueue)
   }),
   latest(
     ALL_NAVIGATION_ACTION_TYPES,
