@@ -26,7 +26,7 @@ import {
   getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
-import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import {
   documentInvoicePopupActions,
@@ -36,7 +36,17 @@ import {
 } from '../src/ui/actions'
 import { documentInvoicePopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
 import { roundAmount } from '../src/util/decimal'
-import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changeDriver,
+  changePhone,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
 
 startEachTestAnew()
@@ -354,11 +364,7 @@ describe('a number is on one invoice only', () => {
       async () => {
         blockSequence()
         await print()
-        for (const user of simulator.data.users) user.isExpired = false
-        app.send(requestApiCall('logout', {}, LOGOUT))
-        await until(() => !app.read(isLoggedIn))
-        app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
-        await until(() => app.page() === 'RouteLoadPage')
+        await changeDriver()
         const driverId = app.read(getId) ?? 0
         const udf = { id: app.read(getLastSequenceFromDriverUdf)?.id ?? 0, value: '0000413' }
         app.send(pushItem('updateDriverSequence', { driverId, udf }, UPDATE_DRIVER_SEQUENCE))

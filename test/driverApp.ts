@@ -3,14 +3,18 @@ import { type Simulator, startSimulator } from '../simulator'
 import { type App, createApp, type Platform } from '../src/app/createApp'
 import { workHere } from '../src/app/threads/workHere'
 import { requestApiCall } from '../src/calls/connectivity/actions'
+import { FETCH_EQUIPMENT } from '../src/equipment/actions'
+import { getActiveEquipment } from '../src/equipment/selectors'
 import { buildInfo } from '../src/platform/buildInfo'
 import { type CredentialStore, createMemoryCredentials } from '../src/platform/credentials'
 import { createSimulatedPhone, type SimulatedPhone } from '../src/platform/phone/simulated/simulatedPhone'
 import { createMemoryStorage, type KeyValueStorage } from '../src/platform/storage'
-import { LOGIN } from '../src/session/security/actions'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
 import { setSettings } from '../src/session/settings/actions'
 import type { Sendable } from '../src/store/sendable'
 import type { RootState } from '../src/store/state'
+import { submitRouteLoad } from '../src/ui/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../src/ui/pages'
 import { getNavigationStackComponents } from '../src/ui/selectors'
 
@@ -92,6 +96,23 @@ export async function logIn(app: DriverApp, { url }: Simulator, longest?: number
   )
   const firstPages: readonly unknown[] = [...SETTINGS_AND_LOGIN_NAVIGATIONS, 'OnBoardingPage']
   await until(() => !firstPages.includes(app.page()), longest)
+}
+
+/** Somebody else takes the phone, and could now load a route. */
+export async function changeDriver() {
+  for (const user of simulator.data.users) user.isExpired = false
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn))
+  app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
+  await until(() => app.page() === 'RouteLoadPage')
+}
+
+/** The route of who took the phone over. */
+export async function loadOtherRoute() {
+  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-2' }, FETCH_EQUIPMENT))
+  await until(() => app.read(getActiveEquipment).id)
+  app.send(submitRouteLoad())
+  await until(() => app.page() === 'RouteAtAGlancePage')
 }
 
 /** Waits for something to become true, and says what didn't when it takes too long. */

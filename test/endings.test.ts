@@ -14,8 +14,6 @@ import {
 import { getSignatureReasons } from '../src/configuration/reasonSelectors'
 import { getDeliveryReasonCodes, getStopDelayTypes } from '../src/configuration/selectors'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
-import { FETCH_EQUIPMENT } from '../src/equipment/actions'
-import { getActiveEquipment } from '../src/equipment/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { getPushKey } from '../src/plugins/pushNotification/selectors'
@@ -55,7 +53,7 @@ import {
   isWaitingForApproval,
 } from '../src/route/selectors'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
@@ -69,11 +67,21 @@ import {
   pushNavigation,
   rescheduleStopPopupActions,
   showPage,
-  submitRouteLoad,
 } from '../src/ui/actions'
 import { pendingPrintStopPopupSelectors, rescheduleStopPopupSelectors } from '../src/ui/selectors'
 import { arriveWithGroup, cancelGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changeDriver,
+  clock,
+  loadOtherRoute,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arriveAndLook,
   deliver,
@@ -777,15 +785,9 @@ describe('stops that are served together', () => {
     await begin()
     app.send(arriveWithGroup)
     await until(isSent)
-    for (const user of simulator.data.users) user.isExpired = false
-    app.send(requestApiCall('logout', {}, LOGOUT))
-    await until(() => !app.read(isLoggedIn))
-    app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
-    await until(() => app.page() === 'RouteLoadPage')
-    app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-2' }, FETCH_EQUIPMENT))
-    await until(() => app.read(getActiveEquipment).id)
-    app.send(submitRouteLoad())
-    await until(() => app.page() === 'RouteAtAGlancePage' && app.read(getPushKey))
+    await changeDriver()
+    await loadOtherRoute()
+    await until(() => app.read(getPushKey))
     simulator.control.completeRoute(app.read(getActiveRouteId))
     await until(() => app.page() === 'RouteLoadPage')
   })

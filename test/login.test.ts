@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
-import { isProcessingQueue } from '../src/calls/queue/selectors'
+import { hasFetchRouteDetailsInQueue, isProcessingQueue } from '../src/calls/queue/selectors'
 import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
 import { getPasswordErrorText } from '../src/login/errorTexts'
 import { isAvailable } from '../src/plugins/chat/selectors'
@@ -28,7 +28,18 @@ import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { popNavigation } from '../src/ui/actions'
-import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changeDriver,
+  device,
+  loadOtherRoute,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import { arriveAndLook, deliver, edit, isSent, leave, rowOf, startService } from './visit'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
@@ -69,6 +80,16 @@ describe('after a new login', () => {
     )
     await logOut()
     return () => app.read(getRawStops)[stop?.id ?? 0]?.actualDeparture
+  }
+  /** The server fails in the middle of it: the driver goes on without. */
+  async function logInCutShort() {
+    simulator.control.refuse('fetchStartedRouteViews', { status: 500 })
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.read(isLoggedIn))
+    await until(() => !app.read(isLoggedIn))
+    simulator.control.stop()
+    app.send(requestApiCall('login', DRIVER, LOGIN))
+    await until(() => app.page() === 'StopListPage')
   }
   const recover = () => {
     simulator.control.clearFaults()
@@ -112,7 +133,6 @@ describe('after a new login', () => {
   it('of another driver, what was counted at the open stop still is, before the server has heard of it too', async () => {
     const [stop] = route().stops
     const [line] = stop?.orders[0]?.lineItems ?? []
-    Object.assign(simulator.data.users.find(({ login }) => login === 'mateo') ?? {}, { isExpired: false })
     await arriveAndLook()
     await until(isSent)
     simulator.control.refuse('sendLineItemList', { status: 503 }, Number.POSITIVE_INFINITY)
@@ -120,9 +140,7 @@ describe('after a new login', () => {
     deliver()
     await until(() => !app.read(isLoadingDeliver))
     const price = app.read(getTotalAmountOfSelectedStop)
-    await logOut()
-    app.send(requestApiCall('login', { ...DRIVER, username: 'mateo' }, LOGIN))
-    await until(() => app.page() === 'RouteLoadPage')
+    await changeDriver()
     await logOut()
     await logIn(app, simulator)
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
@@ -132,6 +150,19 @@ describe('after a new login', () => {
     leave()
     await until(() => stop?.actualDeparture && isSent())
     expect([line?.actualSize1, app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1]).toEqual([5, 5])
+  })
+
+  it('of another driver, his route stays, though a reload of the one before still waited', async () => {
+    await serveFirstStop()
+    await logInCutShort()
+    await until(() => app.read(hasFetchRouteDetailsInQueue))
+    simulator.control.start()
+    await changeDriver()
+    await loadOtherRoute()
+    const routeId = app.read(getActiveRouteId)
+    recover()
+    await until(isSent)
+    expect([routeId === route().id, app.read(getActiveRouteId)]).toEqual([false, routeId])
   })
 
   it('the customer pays for what he takes after all, though the office was told of less', async () => {
@@ -173,13 +204,7 @@ describe('after a new login', () => {
 
   it('that the network cuts short, the route is still there, and follows the office once it can', async () => {
     await logOut()
-    simulator.control.refuse('fetchStartedRouteViews', { status: 500 })
-    app.send(requestApiCall('login', DRIVER, LOGIN))
-    await until(() => app.read(isLoggedIn))
-    await until(() => !app.read(isLoggedIn))
-    simulator.control.stop()
-    app.send(requestApiCall('login', DRIVER, LOGIN))
-    await until(() => app.page() === 'StopListPage')
+    await logInCutShort()
 
     simulator.control.expireSessions()
     const { id } = simulator.control.addStop()
