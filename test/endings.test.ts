@@ -45,6 +45,7 @@ import {
   getRawStops,
   getRequestApprovalIds,
   getSelectedStop,
+  getStartTimeBulkArrive,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
   hasBulkStopSelection,
@@ -787,6 +788,7 @@ describe('stops that are served together', () => {
     await until(isSent)
     await changeDriver()
     await loadOtherRoute()
+    expect([app.read(getStartTimeBulkArrive), app.read(getArriveAllDate)]).toEqual([undefined, undefined])
     await until(() => app.read(getPushKey))
     simulator.control.completeRoute(app.read(getActiveRouteId))
     await until(() => app.page() === 'RouteLoadPage')

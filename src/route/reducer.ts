@@ -230,6 +230,7 @@ const endRoute = (route: RouteState): RouteState => ({
     ...initialState.stop,
     arriveAllDate: route.stop.arriveAllDate,
     startTimeBulkArrive: route.stop.startTimeBulkArrive,
+    bulkArriveRouteId: route.stop.bulkArriveRouteId,
   },
 })
 

@@ -13,6 +13,7 @@ import {
   type FETCH_ROUTE_DETAILS,
   FINISH_BULK_ARRIVE,
   getAllSkusWithPricesActions,
+  PREPARE_BULK_ARRIVE,
   pendingStopsTabActions,
   pickupProductsPageActions,
   productUnloadActions,
@@ -91,14 +92,23 @@ const initialState: StopState = {
   productUnload: productUnload.initialState,
 }
 
+const NO_GROUP = {
+  startTimeBulkArrive: undefined,
+  arriveAllDate: undefined,
+  bulkArriveRouteId: undefined,
+  bulkArrivalStops: [],
+}
+
 /**
  * The server's newest group of stops that are served together. A reload may be older than a group that is still on
  * its way to the server: it never takes the driver back to an earlier one.
  */
 export function followBulkArrival(
-  stop: StopState,
+  before: StopState,
   { args, data }: PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>,
 ): StopState {
+  const { bulkArriveRouteId = args.routeId } = before
+  const stop = bulkArriveRouteId === args.routeId ? before : { ...before, ...NO_GROUP }
   const stops = Object.values(data.entities.stops ?? {})
   if (stops.length === 0) return stop
   const newestGroup = Math.max(...stops.map(({ bulkArriveGroup = 0 }) => bulkArriveGroup))
@@ -181,17 +191,14 @@ export const stopReducer = createReducer(
   }),
   on(SET_START_TIME_BULKARRIVE, (stop, time) => {
     stop.startTimeBulkArrive = time
-    // Of a group that another driver has left open.
-    stop.arriveAllDate = undefined
+  }),
+  on(PREPARE_BULK_ARRIVE.QUEUED, (stop, { args }) => {
+    stop.bulkArriveRouteId = args.routeId
   }),
   on(ARRIVE_ALL_STOPS, (stop, { args }) => {
     stop.arriveAllDate = args.actualArrival
   }),
-  on([CLEAN_BULK_ARRIVE_INFO, FINISH_BULK_ARRIVE.QUEUED], stop => {
-    stop.startTimeBulkArrive = undefined
-    stop.arriveAllDate = undefined
-    stop.bulkArrivalStops = []
-  }),
+  replaceOn([CLEAN_BULK_ARRIVE_INFO, FINISH_BULK_ARRIVE.QUEUED], stop => ({ ...stop, ...NO_GROUP })),
   on(SET_BULK_STOP_CANCEL_TYPE, (stop, kind) => {
     stop.bulkStopCancel = kind
   }),

@@ -84,6 +84,8 @@ export interface StopState extends Draft {
   readonly bulkArriveKey: number
   readonly startTimeBulkArrive?: Time
   readonly arriveAllDate?: Time
+  /** The route of that group. Who left it open may come back to it, or somebody else load another one. */
+  readonly bulkArriveRouteId?: Id
   readonly bulkStopCancel: typeof BULK_STOP_CANCEL_ALL | typeof BULK_STOP_CANCEL_SELECTED | ''
 
   /** The code of a manager who approves without the server. */
