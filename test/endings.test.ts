@@ -219,6 +219,13 @@ describe.each(Object.entries(ways))('a stop that is %s', (_, { call, begin, pick
   it.each<[string, () => void]>([
     ['a manager refuses', () => simulator.control.decideApprovals('DENIED')],
     ['the driver thinks better of it', () => app.send(withdraw)],
+    [
+      'a manager has refused when the driver goes on without an answer',
+      () => {
+        simulator.control.decideApprovals('DENIED')
+        app.send(proceed)
+      },
+    ],
   ])('stays open when %s', async (_, decide) => {
     simulator.control.requireApprovals(true)
     const [stop] = await drive('Duende', 'La Puerta')
@@ -288,6 +295,18 @@ describe.each(Object.entries(ways))('a stop that is %s', (_, { call, begin, pick
     await until(isOver(stop))
     expectEnding(stop, other)
   })
+})
+
+it('who has waited long enough goes on, though the server fails over that', async () => {
+  simulator.control.requireApprovals(true)
+  const [stop] = await drive('Duende', 'La Puerta')
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(() => app.read(getRequestApprovalIds).length === 1)
+  simulator.control.refuse('approveTimeoutRequest', { status: 500 })
+  app.send(proceed)
+  await until(isOver(stop))
+  expect(requests()).toMatchObject([{ status: 'PENDING' }, { status: 'OFFLINE_APPROVED' }])
 })
 
 it('what a manager decides still counts after a new login', async () => {

@@ -3,7 +3,7 @@ import { isConflictError, prospectOf } from '../server/apiError'
 import type { Id } from '../server/records'
 import { createReducer, replaceOn } from '../store/reducer'
 import {
-  APPROVAL_ITS_OVER,
+  APPROVE_REQUEST_APPROVAL,
   CHECK_PAUSED_REQUESTS,
   CONFIRM_OFFLINE_APPROVAL,
   CONFIRM_VALID_TOKEN,
@@ -72,8 +72,12 @@ export const endingsReducer = createReducer<Endings>(
   replaceOn(CHECK_PAUSED_REQUESTS.FAILED, (endings, { args, error }, { at }) =>
     isConflictError(error) ? decide('APPROVED', isAbout(args.requestId))(endings, at) : endings,
   ),
-  replaceOn(APPROVAL_ITS_OVER, (endings, _, { at }) =>
-    decide('APPROVED', ({ requestId }) => requestId !== undefined)(endings, at),
+  replaceOn(APPROVE_REQUEST_APPROVAL.SUCCEEDED, (endings, { args }, { at }) =>
+    decide('APPROVED', isAbout(args.requestId))(endings, at),
+  ),
+  // After a conflict a manager has answered: what, has still to be asked.
+  replaceOn(APPROVE_REQUEST_APPROVAL.FAILED, (endings, { args, error }, { at }) =>
+    isConflictError(error) ? endings : decide('OFFLINE_APPROVED', isAbout(args.requestId))(endings, at),
   ),
   replaceOn(CONFIRM_OFFLINE_APPROVAL, (endings, _, { at }) => decide('OFFLINE_APPROVED')(endings, at)),
   replaceOn(CONFIRM_VALID_TOKEN, (endings, { token }, { at }) =>

@@ -3,6 +3,7 @@ import { isConnected } from '../../calls/connectivity/selectors'
 import { now } from '../../calls/services'
 import { getId } from '../../driver/selectors'
 import {
+  APPROVAL_ITS_OVER,
   APPROVE_REQUEST_APPROVAL,
   approvalItsOver,
   CANCEL_REQUEST_APPROVAL,
@@ -24,6 +25,7 @@ import {
   getTokenInputValue,
   isApprovalRequestPaused,
 } from '../../route/selectors'
+import { isConflictError } from '../../server/apiError'
 import { isLoggedIn } from '../../session/security/selectors'
 import { ask, call, read, send, until, wait, workOff } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
@@ -41,6 +43,9 @@ import { describeRequest } from './request'
 
 /** How often the driver's phone asks whether a manager has answered: a push may get lost. */
 const CHECK_INTERVAL_MS = unlessTest(15_000, 100)
+
+/** Then the driver goes on as without a network. */
+const LONGEST_WAIT_TO_PROCEED_MS = 10_000
 
 const canAsk = (state: RootState) => isLoggedIn(state) && isConnected(state)
 
@@ -133,11 +138,26 @@ function* checkCode() {
     : notice('requestApproval.invalidToken', NOTIFICATION_TYPE_ERROR)
 }
 
+/** The server knows whether a manager has said no meanwhile. */
+const askToProceed = ({ state }: Now) =>
+  getRequestApprovalIds(state).map(requestId =>
+    requestApiCall(
+      'approveTimeoutRequest',
+      { driverId: getId(state), requestId, ignoreLoadingFeedback: true },
+      APPROVE_REQUEST_APPROVAL,
+      LONGEST_WAIT_TO_PROCEED_MS,
+    ),
+  )
+
 export const approvalRoutine = [
   askManagers,
   checkApprovals,
   tellOfReview,
   leading(TOKEN_SUBMITTED, checkCode),
+  every(APPROVAL_ITS_OVER, () => askToProceed),
+  every(APPROVE_REQUEST_APPROVAL.FAILED, ({ payload: { args, error } }) =>
+    isConflictError(error) ? checkApproval(args.requestId) : undefined,
+  ),
   // The driver has thought better of it before the server had answered.
   every(REQUEST_APPROVAL.SUCCEEDED, ({ payload: { args, data } }) => ({ state }: Now) => {
     const isWanted = getEndings(state).some(({ id }) => id === args.endingId)
@@ -158,16 +178,5 @@ export const withdraw: Sendable = ({ state }) => [
 /** The time for an answer is over. */
 export const proceed: Sendable = ({ state }) => [
   confirmApprovalPopupActions.closePopUp(),
-  isConnected(state)
-    ? [
-        getRequestApprovalIds(state).map(requestId =>
-          requestApiCall(
-            'approveTimeoutRequest',
-            { driverId: getId(state), requestId, ignoreLoadingFeedback: true },
-            APPROVE_REQUEST_APPROVAL,
-          ),
-        ),
-        approvalItsOver(),
-      ]
-    : confirmOfflineApproval(),
+  isConnected(state) ? approvalItsOver() : confirmOfflineApproval(),
 ]
