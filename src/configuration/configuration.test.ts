@@ -24,6 +24,7 @@ describe('the configuration', () => {
       {
         allowOver: true,
         driverCanAddNewStops: null,
+        detailLevel: 2,
         defaultHoursOfServiceType: { id: 4, organization: { id: 1 } },
         color: 'not for the app',
       },

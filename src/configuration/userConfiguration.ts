@@ -1,5 +1,5 @@
 import type { HoursOfServiceType, UserConfiguration } from '../server/configurationRecords'
-import { isRecord } from '../util/record'
+import { isRecord, type PlainRecord } from '../util/record'
 import { DETAIL_LEVEL } from './constants'
 
 /** Every setting that the app keeps, with what holds when the server sends none. */
@@ -51,9 +51,12 @@ export const userConfigurationDefaults = {
 /** What the app keeps of the server's answer: an empty value is one, a missing field isn't. */
 export const pickUserConfiguration = (answer: object = {}): UserConfiguration =>
   Object.fromEntries(
-    Object.keys(userConfigurationDefaults)
-      .filter(key => key in answer)
-      .map(key => [key, withoutOrganization((answer as Record<string, unknown>)[key])]),
+    Object.entries(userConfigurationDefaults).flatMap(([key, standard]) => {
+      const value = (answer as PlainRecord)[key]
+      // Texts are looked into: nothing else will do in their place.
+      const isMissing = !(key in answer) || (typeof standard === 'string' && typeof value !== 'string')
+      return isMissing ? [] : [[key, withoutOrganization(value)]]
+    }),
   )
 
 function withoutOrganization(value: unknown): unknown {

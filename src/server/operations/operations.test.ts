@@ -332,12 +332,19 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
   expect((await call([200, body])).answer).toEqual(expected)
 })
 
-test.each([undefined, [], [null], 'gone', 8])(
-  'an answer of %j is no sign that the route is gone',
-  async body => {
-    expect((await run('fetchRouteDetails', { routeId: 8 })([200, body])).answer).toHaveProperty('error')
-  },
-)
+test.each([
+  undefined,
+  [],
+  [null],
+  'gone',
+  8,
+  { route: 'gone' },
+  { route: 8 },
+  { route: [] },
+  { route: null },
+])('an answer of %j is no sign that the route is gone', async body => {
+  expect((await run('fetchRouteDetails', { routeId: 8 })([200, body])).answer).toHaveProperty('error')
+})
 
 test.each([
   [undefined, { data: [] }],

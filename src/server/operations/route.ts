@@ -27,11 +27,11 @@ const loadRoute =
   async (server, args) => {
     const answer = await postRouteLoad(server, payloadOf(args))
     if (isFailed(answer)) return answer
-    // Only a record without a route says that there's none any more.
-    if (!answer.data || !isRecord(answer.data as unknown))
-      return { error: { message: 'The answer is no route' } }
-    const { route, featureStates }: RouteWithFeatures =
-      'route' in answer.data ? answer.data : { route: answer.data }
+    const { data } = answer
+    const { route, featureStates } =
+      isRecord(data) && 'route' in data ? (data as RouteWithFeatures) : { route: data as RouteRecord }
+    // Only a record without any fields of a route says that there's none any more.
+    if (!isRecord(route)) return { error: { message: 'The answer is no route' } }
     const proactiveRouteOptEnabled = featureStates?.find(
       ({ name }) => name === 'PROACTIVE_ROUTE_OPTIMIZATION',
     )?.enabled
