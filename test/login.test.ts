@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { LineItem, Stop } from '../simulator/records'
 import { fulfillApiCall, networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { processQueue, pushItem } from '../src/calls/queue/actions'
 import { hasFetchRouteDetailsInQueue, isProcessingQueue } from '../src/calls/queue/selectors'
 import { getEnableReasonsToCancelAStop } from '../src/configuration/selectors'
 import { getPasswordErrorText } from '../src/login/errorTexts'
+import { confirmOrder } from '../src/orders/confirmOrder'
 import { isAvailable } from '../src/plugins/chat/selectors'
 import {
   ARRIVE_DESTINATION,
@@ -11,6 +13,7 @@ import {
   arriveDestinationIfPossible,
   DEPART_ORIGIN,
   DEPART_STOP,
+  deliveryDetailActions,
   selectStop,
   syncRoute,
 } from '../src/route/actions'
@@ -19,6 +22,7 @@ import {
   getPendingStops,
   getRawLineItems,
   getRawStops,
+  getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
   isFetchingRouteDetails,
   isLoadingDeliver,
@@ -26,11 +30,13 @@ import {
 import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { checkRow } from '../src/stopService/items/checkRow'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { popNavigation } from '../src/ui/actions'
 import {
   app,
   changeDriver,
+  changePhone,
   device,
   loadOtherRoute,
   logIn,
@@ -40,7 +46,17 @@ import {
   startEachTestAnew,
   until,
 } from './driverApp'
-import { arriveAndLook, deliver, edit, isSent, leave, rowOf, startService } from './visit'
+import {
+  arriveAndLook,
+  deliver,
+  edit,
+  isSent,
+  leave,
+  openNewOrder,
+  rowOf,
+  startService,
+  typeWater,
+} from './visit'
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const DRIVER = { username: 'lucia', password: 'Camion-12' }
@@ -270,6 +286,57 @@ describe('after a new login', () => {
     await until(isSent)
     await until(() => app.read(getActiveRouteId) === undefined)
     expect(app.page()).toBe('RouteLoadPage')
+  })
+})
+
+describe('what the customer did not take costs nothing on another phone either:', () => {
+  const refuse = (item?: Pick<LineItem, 'id'>) => {
+    app.send(deliveryDetailActions.removeItem(rowOf(item)))
+    deliver()
+  }
+  it.each<[string, number, (stop?: Stop) => unknown]>([
+    ['an item, without a reason', 106811, stop => refuse(stop?.orders[0]?.lineItems[0])],
+    [
+      'a sale',
+      140971,
+      async () => {
+        await openNewOrder()
+        typeWater(2)
+        app.send(confirmOrder)
+        await until(() => isSent() && app.page() !== 'AddOrderPage')
+        app.send(deliveryDetailActions.startItemChecking())
+        const sold = () => app.read(getSelectedStopOrders).find(({ newOrder }) => newOrder)?.lineItems?.[0]
+        await until(() =>
+          app.read(deliveryDetailSelectors.getItems).some(({ entity }) => entity.id === sold()),
+        )
+        refuse({ id: sold() ?? 0 })
+      },
+    ],
+    [
+      'an order that another app canceled',
+      41175,
+      stop => {
+        const [order] = stop?.orders ?? []
+        const message = { action: 'vl.driver.cancelOrder', stopKey: stop?.key, orderKey: order?.number }
+        app.phone.controls.leaveMessage(message)
+        app.phone.controls.resume()
+      },
+    ],
+  ])('%s', async (_, price, change) => {
+    const [stop] = route().stops
+    await arriveAndLook()
+    await until(isSent)
+    await change(stop)
+    await until(() => simulator.diary.some(({ call }) => /send(LineItem|Order)List/.test(call)))
+    await until(() => isSent() && !app.read(isLoadingDeliver))
+    expect(app.read(getTotalAmountOfSelectedStop)).toBe(price)
+    await changePhone()
+    await logIn(app, simulator)
+    await until(() => app.read(getPendingStops).length > 0)
+    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+    deliver()
+    await until(() => isSent() && !app.read(isLoadingDeliver))
+    expect(app.read(getTotalAmountOfSelectedStop)).toBe(price)
   })
 })
 

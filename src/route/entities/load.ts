@@ -3,7 +3,8 @@ import { type Case, replaceOn } from '../../store/reducer'
 import { pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
-import { getFirstActualSize, SLOTS } from '../rules/sizes'
+import { isCounted } from '../rules/deliveryOutcome'
+import { SLOTS } from '../rules/sizes'
 import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
@@ -242,18 +243,21 @@ function replaceTables(tables: RouteTables, next: Pick<RouteTables, 'routes' | '
 
 const isUnknown = (item: Sizes) => DONE_SIZES.every(size => item[size] === undefined)
 
-/** Of a visit that is under way the office may have heard how much it was: then that was counted, also where it's 0. */
+/**
+ * Of a visit that is under way the office may have heard how much it was: then that was counted, also where it's 0. Where
+ * all is 0, and nobody said why, it may only not have heard yet.
+ */
 function withCounts(answered: Answer): Answer {
   const { stops = {}, orders = {}, lineItems = {} } = answered
-  const isHeard = (id: Id) => !orders[id]?.newOrder && getFirstActualSize(orders[id] ?? {}) > 0
+  const linesOf = (order: Order) => pickByIds<LineItem>(lineItems, order.lineItems)
+  const isHeard = (order: Order) => (!order.newOrder && isCounted(order)) || linesOf(order).some(isUnknown)
   const counted = Object.values(stops).filter(
-    stop => isBegun(stop) && !isFinished(stop) && stop.orders?.some(isHeard),
+    stop => isBegun(stop) && !isFinished(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
   )
   const ids = getIdsAtStops(
     { stops, orders },
     counted.map(({ id }) => id),
   )
-  const linesOf = (order: Order) => pickByIds<LineItem>(lineItems, order.lineItems)
   return {
     ...answered,
     orders: patchAll(orders, ids.orders, order => (linesOf(order).some(isUnknown) ? {} : { byPlan: false })),

@@ -28,10 +28,8 @@ function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
   /** It was counted as a whole: its line items may not say how much there was. */
   const isPartial = isShort && !isStopClosed && getFirstActualSize(order) > 0
   const isUndelivered = isStopClosed || (isShort && !isPartial)
-  const { shortReasonCode } = order
-  // By the reason the phone knows that nothing was delivered, and not that nobody has counted yet.
   const lineItems: readonly LineItemRecord[] = isUndelivered
-    ? order.lineItems.map(item => ({ shortReasonCode, ...clearActualSizes(item) }))
+    ? order.lineItems.map(clearActualSizes)
     : order.lineItems
   const counted =
     isPartial && mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => order[`${kind}${slot}`])
