@@ -14,6 +14,7 @@ import {
   DEPART_ORIGIN,
   DEPART_STOP,
   deliveryDetailActions,
+  REDELIVER_STOP,
   selectStop,
   syncRoute,
 } from '../src/route/actions'
@@ -146,26 +147,47 @@ describe('after a new login', () => {
     await until(() => doneAt() === NOON)
   })
 
-  it('of another driver, what was counted at the open stop still is, before the server has heard of it too', async () => {
-    const [stop] = route().stops
-    const [line] = stop?.orders[0]?.lineItems ?? []
-    await arriveAndLook()
-    await until(isSent)
-    simulator.control.refuse('sendLineItemList', { status: 503 }, Number.POSITIVE_INFINITY)
-    edit(line, { quantity1: 5 })
-    deliver()
-    await until(() => !app.read(isLoadingDeliver))
-    const price = app.read(getTotalAmountOfSelectedStop)
-    await changeDriver()
-    await logOut()
-    await logIn(app, simulator)
-    app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
-    await until(() => app.read(getTotalAmountOfSelectedStop) === price)
-    recover()
-    await until(isSent)
-    leave()
-    await until(() => stop?.actualDeparture && isSent())
-    expect([line?.actualSize1, app.read(getRawLineItems)[line?.id ?? 0]?.actualSize1]).toEqual([5, 5])
+  describe('of another driver, what was counted at the open stop', () => {
+    const line = () => route().stops[0]?.orders[0]?.lineItems[0]
+    const onPhone = () => app.read(getRawLineItems)[line()?.id ?? 0]?.actualSize1 ?? 0
+    /** The server is ill: the count waits. */
+    async function countFive() {
+      await arriveAndLook()
+      await until(isSent)
+      simulator.control.refuse('sendLineItemList', { status: 503 }, Number.POSITIVE_INFINITY)
+      edit(line(), { quantity1: 5 })
+      deliver()
+      await until(() => !app.read(isLoadingDeliver))
+    }
+    async function comeBack() {
+      await changeDriver()
+      await logOut()
+      await logIn(app, simulator)
+    }
+
+    it('still is, before the server has heard of it too', async () => {
+      await countFive()
+      const price = app.read(getTotalAmountOfSelectedStop)
+      await comeBack()
+      app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+      await until(() => app.read(getTotalAmountOfSelectedStop) === price)
+      recover()
+      await until(isSent)
+      leave()
+      await until(() => route().stops[0]?.actualDeparture && isSent())
+      expect([line()?.actualSize1, onPhone()]).toEqual([5, 5])
+    })
+
+    it('says nothing of a second visit', async () => {
+      await countFive()
+      const stopKeys = [route().stops[0]?.key ?? '']
+      const visit = { routeId: route().id, stopKeys, newKeys: ['again'], actualDeparture: NOON }
+      app.send(pushItem('redeliverStop', { ...visit, undeliverableCodeId: 1 }, REDELIVER_STOP))
+      await comeBack()
+      recover()
+      await until(() => app.read(getPendingStops).some(({ key }) => key === 'again'))
+      expect(onPhone()).toBe(0)
+    })
   })
 
   it('of another driver, his route stays, though a reload of the one before still waited', async () => {

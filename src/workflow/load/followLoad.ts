@@ -47,14 +47,19 @@ const isReady = (state: RootState) =>
 const isWaitedFor = (state: RootState) => isOnFirstLoginPage(state) && !isSessionStarting(state)
 
 /** What was counted at open stops, and waits to be sent: the phone has forgotten it with the route. */
-const recallCounts = ({ state }: Now) =>
-  getNormalPriorityRequests(state)
+function recallCounts({ state }: Now) {
+  const waiting = getNormalPriorityRequests(state)
+  // A second visit has the same goods, and begins with nothing.
+  const redelivery = waiting.findLastIndex(item => 'callName' in item && item.callName === 'redeliverStop')
+  return waiting
+    .slice(redelivery + 1)
     .map(({ args }) => args as Partial<ArgsOf<'sendLineItemList'> & ArgsOf<'sendOrderList'>>)
     .filter(({ lineItemList, orderList }) => lineItemList ?? orderList)
     .map(({ lineItemList = [], orderList = [] }) => {
       const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities
       return updateEntities({ orders, lineItems: byId(lineItemList as readonly LineItem[]) })
     })
+}
 
 /** All that follows when a route has come. What became of it in the tables was decided before, by the reducer. */
 const followLoad =
