@@ -372,6 +372,21 @@ it('a second visit begins when the customer wants it, with the time of the tap f
   expect(Date.parse(stop.actualDeparture ?? '') - tappedAt).toBeLessThan(60_000)
 })
 
+it('the goods are still to be paid where the office refuses that none were delivered', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await visit()
+  const planned = app.read(getTotalAmountOfSelectedStop)
+  deliver()
+  await until(() => isSent() && !app.read(isLoadingDeliver))
+  simulator.control.refuse('undeliverStop', { status: 412 })
+  app.send(askForEndingReason('UndeliverableReasonSelectionPage'))
+  ways.undelivered.pick()
+  await until(() => simulator.received.some(({ call, status }) => call === 'undeliverStop' && status === 412))
+  await until(() => isSent() && app.read(getPendingStops).some(({ id }) => id === stop.id))
+  app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+  await until(() => app.read(getTotalAmountOfSelectedStop) === planned)
+})
+
 it('the office hears why nobody signed', async () => {
   const [stop] = await drive('Duende', 'La Puerta')
   await visit()

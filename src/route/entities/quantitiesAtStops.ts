@@ -48,7 +48,8 @@ export const forgetNewPrices = (
   },
 })
 
-const nothingDone = () => NO_DONE_SIZES
+/** The office may not take that: then nobody has counted. */
+const nothingDone = () => ({ ...NO_DONE_SIZES, byPlan: undefined })
 
 /** Nothing was delivered or picked up at these stops. */
 export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly Id[]): RouteEntitiesState =>
