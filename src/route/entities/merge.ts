@@ -24,7 +24,8 @@ function isEqual(one: unknown, other: unknown): boolean {
   if (!isRecord(one) || !isRecord(other)) return false
   const fields = Object.keys(one)
   return (
-    fields.length === Object.keys(other).length && fields.every(field => isEqual(one[field], other[field]))
+    fields.length === Object.keys(other).length &&
+    fields.every(field => field in other && isEqual(one[field], other[field]))
   )
 }
 
