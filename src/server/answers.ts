@@ -11,6 +11,13 @@ export function recordsIn<Item>(answer: readonly Item[] | undefined): readonly I
   return answer.filter(isRecord) as readonly Item[]
 }
 
+/** A record as the server should send it, or nothing. */
+export function recordIn<Item extends object>(answer: Item | undefined): Item | undefined {
+  const record = answer ?? undefined
+  if (record !== undefined && !isRecord(record)) throw new Error('The answer is no record')
+  return record
+}
+
 /** The first record, or one without fields. */
 export const first = <Item>(items?: readonly Item[]): Partial<Item> => recordsIn(items)[0] ?? {}
 

@@ -1,4 +1,4 @@
-import { asSent, byId, byKey, deleteUnwantedProps, first, recordsIn } from '../answers'
+import { asSent, byId, byKey, deleteUnwantedProps, first, recordIn, recordsIn } from '../answers'
 import type {
   AllowedLocationType,
   AllowedSkuType,
@@ -53,12 +53,12 @@ const options = (entity: string) =>
   query(entity, createFilters(['id', 'key', 'description'], PAGE_SIZE), where(), asSent<readonly Named[]>)
 
 export const configurationOperations = {
-  fetchUserConfiguration: get('/Configuration/loggedUser', asSent<UserConfiguration | undefined>),
-  fetchMapConfiguration: get('/MapConfiguration/TMS', asSent<MapConfiguration | undefined>),
-  fetchNodeConfiguration: get('/NodeConfiguration/host', asSent<NodeConfiguration | undefined>),
+  fetchUserConfiguration: get('/Configuration/loggedUser', recordIn<UserConfiguration>),
+  fetchMapConfiguration: get('/MapConfiguration/TMS', recordIn<MapConfiguration>),
+  fetchNodeConfiguration: get('/NodeConfiguration/host', recordIn<NodeConfiguration>),
   fetchApprovalRequestConfiguration: get(
     ({ id }: { readonly id: Id }) => path`/ManagersApprovalRequestConfiguration/Organization/${id}`,
-    asSent<ApprovalRequestConfiguration | undefined>,
+    recordIn<ApprovalRequestConfiguration>,
   ),
   fetchGlobalConfiguration: query(
     'GlobalConfiguration',

@@ -347,6 +347,13 @@ test.each([
 })
 
 test.each([
+  [null, { data: undefined }],
+  ['odd', { error: { message: 'Error: The answer is no record' } }],
+])('where a record is expected, %j is none', async (body, expected) => {
+  expect((await run('fetchUserConfiguration', {})([200, body])).answer).toEqual(expected)
+})
+
+test.each([
   [undefined, { data: [] }],
   [[null, { id: 3 }, 'odd'], { data: [{ id: 3 }] }],
   [{}, { error: { message: 'Error: The answer is no list' } }],
