@@ -60,12 +60,12 @@ export function computeItemActuals(
   const status = calculateItemStatus(row, validations)
   const validation = getItemValidation(row, validations)
   const isByPlan = validation === undefined || validation === true
-  // Another app, too, may have spoken after the driver: he's heard again.
-  const isNews = entity.fromIntegration || unreportedChecks.includes(row.rowId)
+  // Another app may have spoken after the driver, who is then heard again.
+  const isNews = entity.fromIntegration ? validation !== undefined : unreportedChecks.includes(row.rowId)
   // Of a stop as a whole only sales are known before it's delivered.
   const isSettled = row.type !== STOP && isCounted(entity) && !isNews
-  const isKept = isSettled || (status === 'UNTOUCHED' && mustConfirmDeliveries)
-  if (status === 'INTEGRATION' || (isByPlan && isKept)) return entity
+  const isKept = isSettled || (validation === undefined && mustConfirmDeliveries)
+  if (isByPlan && isKept) return entity
 
   const edit = typeof validation === 'object' ? validation : undefined
   const reasonIds = edit ? [edit.reason1, edit.reason2, edit.reason3] : [validation]

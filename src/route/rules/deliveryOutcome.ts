@@ -3,7 +3,6 @@ import { getCountedKinds, getEntitySizes, getFirstActualSize, SLOTS } from './si
 
 interface CountedRecord extends Sizes {
   readonly byPlan?: boolean
-  readonly fromIntegration?: boolean
   readonly shortReasonCode?: Partial<Ref>
 }
 
@@ -12,9 +11,7 @@ interface CountedRecord extends Sizes {
  * has counted goes as planned.
  */
 export const isCounted = ({ byPlan, ...item }: CountedRecord): boolean =>
-  byPlan === undefined
-    ? item.fromIntegration || getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
-    : !byPlan
+  byPlan === undefined ? getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined : !byPlan
 
 /** Only deliveries can be short. */
 export const isShortDelivered = (item: Sizes): boolean =>
