@@ -3,6 +3,7 @@ import type { LineItem, Stop } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { getHeldMessages } from '../src/calls/phone/selectors'
+import { undeliverableReasonsActions } from '../src/configuration/actions'
 import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
@@ -26,7 +27,19 @@ import { showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arrive, arriveAndLook, deliver, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
+import {
+  arrive,
+  arriveAndLook,
+  deliver,
+  drive,
+  edit,
+  hasRows,
+  isSent,
+  leave,
+  linesOf,
+  reasonId,
+  rowOf,
+} from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
 
@@ -122,6 +135,26 @@ describe('an order that another app hands in', () => {
     app.send(serverOff(), serverOn())
     await until(() => isAdded() && isSent())
     expect(gaps).toEqual([])
+  })
+
+  it('is not delivered where the driver has taken all back before it was added', async () => {
+    await serve()
+    const [stop] = route().stops
+    simulator.control.stop()
+    const message = simulator.messages['vl.driver.addOrder']
+    const [{ number }] = JSON.parse(message.orders)
+    say(message)
+    await until(() => !isSent())
+    app.send(
+      undeliverableReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'NO_MONEY')),
+      undeliverableReasonsActions.finishItemSelecting(),
+    )
+    simulator.control.start()
+    app.send(serverOff(), serverOn())
+    const added = () => stop?.orders.find(order => order.number === number)
+    await until(() => added() && stop?.returned && isSent())
+    const { id = 0, actualSize2 = 0 } = added()?.lineItems[0] ?? {}
+    expect([actualSize2, app.read(getRawLineItems)[id]?.actualSize2 ?? 0]).toEqual([0, 0])
   })
 
   it('is left to the driver when the office refuses it', async () => {

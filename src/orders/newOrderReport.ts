@@ -4,6 +4,8 @@ import { isMadeOfActualSizes } from '../route/entities/phoneRecords'
 import { asPlanned } from '../route/entities/quantitiesAtStops'
 import { orderTakesEffect } from '../route/orderTakesEffect'
 import { mapSizes } from '../route/rules/sizes'
+import { isGivenUp } from '../route/rules/stopStatus'
+import { getRawStops } from '../route/selectors'
 import type { NewOrder } from '../server/operations/orders'
 import type { Id, Sizes } from '../server/records'
 import { type ActionOf, is } from '../store/action'
@@ -45,18 +47,22 @@ export function reportQuantities(
   ]
 }
 
-function reportNewOrder(event: NewOrderEvent) {
-  const { order, orderWithKeyEnabled, isReported } = event.payload.args
-  if (!orderTakesEffect(event) || isReported) return
-  const created = is(event, ADD_ORDER.SUCCEEDED)
-    ? {
-        orders: Object.values(event.payload.data.entities.orders ?? {}),
-        lineItems: Object.values(event.payload.data.entities.lineItems ?? {}),
-      }
-    : undefined
-  if ((created ?? order).lineItems.length === 0) return
-  return pushMultipleItems(reportQuantities(order, orderWithKeyEnabled, created))
-}
+const reportNewOrder =
+  (event: NewOrderEvent) =>
+  ({ state }: Now) => {
+    const { order, orderWithKeyEnabled, isReported, stopKey } = event.payload.args
+    if (!orderTakesEffect(event) || isReported) return
+    // Meanwhile the driver may have taken all of it back.
+    if (isGivenUp(Object.values(getRawStops(state)).find(({ key }) => key === stopKey))) return
+    const created = is(event, ADD_ORDER.SUCCEEDED)
+      ? {
+          orders: Object.values(event.payload.data.entities.orders ?? {}),
+          lineItems: Object.values(event.payload.data.entities.lineItems ?? {}),
+        }
+      : undefined
+    if ((created ?? order).lineItems.length === 0) return
+    return pushMultipleItems(reportQuantities(order, orderWithKeyEnabled, created))
+  }
 
 /** The page on which the order was made has done its work. The driver may have left it before the answer came. */
 const leavePage =

@@ -2,9 +2,11 @@ import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { getNormalPriorityRequests } from '../../calls/queue/selectors'
 import { ADD_ORDER, FETCH_SKU_ID, type OrderOfOtherApp } from '../../route/actions'
+import { NO_DONE_SIZES } from '../../route/entities/phoneWork'
 import { withoutNames } from '../../route/jobs/integrationDeliverOrder'
 import { sumChildSizes } from '../../route/rules/sizeSums'
 import { fillMissingSizes, hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
+import { isGivenUp } from '../../route/rules/stopStatus'
 import { getActiveRouteId, getAllStops, getRawOrders } from '../../route/selectors'
 import { prospectOf } from '../../server/apiError'
 import type { NewOrder } from '../../server/operations/orders'
@@ -68,6 +70,13 @@ function resolve(handedIn: OrderOfOtherApp, ids: Readonly<Record<string, number>
   return { ...sizes, key: keyOf(handedIn), lineItems } as NewOrder
 }
 
+/** The driver has taken all back before it was added. */
+const asNotDelivered = (order: NewOrder): NewOrder => ({
+  ...order,
+  ...NO_DONE_SIZES,
+  lineItems: order.lineItems.map(item => ({ ...item, ...NO_DONE_SIZES })),
+})
+
 const add =
   (handedIn: OrderOfOtherApp, routeId: number, ids: Readonly<Record<string, number>>) =>
   ({ state }: Now): Sendable => {
@@ -80,7 +89,14 @@ const add =
     return order
       ? pushItem(
           'addOrder',
-          { order, routeId, stopKey, stopId, keepInPage: true, fromIntegration: true },
+          {
+            order: isGivenUp(stop) ? asNotDelivered(order) : order,
+            routeId,
+            stopKey,
+            stopId,
+            keepInPage: true,
+            fromIntegration: true,
+          },
           ADD_ORDER,
         )
       : tellNotAdded

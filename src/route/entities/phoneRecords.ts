@@ -9,9 +9,10 @@ import { orderTakesEffect } from '../orderTakesEffect'
 import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
 import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
+import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { nextId } from './nextId'
-import { NOTHING_DONE } from './phoneWork'
+import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
@@ -71,7 +72,8 @@ function addOrder(
 ): RouteEntitiesState {
   const { entities } = state
   const stop = findStopByKey(entities, stopKey) ?? entities.stops[stopId ?? '']
-  const done = isMadeOfActualSizes(sent) ? () => ({}) : asPlanned
+  const getSizes = isMadeOfActualSizes(sent) ? () => ({}) : asPlanned
+  const done = isGivenUp(stop) ? () => NO_DONE_SIZES : getSizes
   const marks = fromIntegration ? { fromIntegration } : {}
   const orders = mapTable(answered.orders, order => ({
     ...order,
