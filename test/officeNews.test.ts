@@ -3,7 +3,7 @@ import type { LineItem } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
-import { deliveryDetailActions, selectBulkStop } from '../src/route/actions'
+import { deliveryDetailActions, selectBulkStop, selectStop } from '../src/route/actions'
 import type { ItemRow } from '../src/route/itemChecking/rows'
 import { getEntitySizes } from '../src/route/rules/sizes'
 import {
@@ -237,9 +237,12 @@ it('what was counted reaches the office, though it completes the route while the
   await arriveAndLook()
   edit(lager, { quantity1: 6 })
   await until(isSent)
-  app.send(showPage('StopListPage'))
+  // Meanwhile the driver looks who comes next.
+  const [customer, next] = app.read(getPendingStops)
+  app.send(showPage('StopListPage'), selectStop(next))
   simulator.control.completeRoute()
   await until(isAllHandled)
+  app.send(selectStop(customer))
   leave()
   await until(() => app.page() === 'RouteLoadPage' && isSent())
   expect(lager?.actualSize1).toBe(6)

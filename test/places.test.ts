@@ -6,9 +6,11 @@ import {
   changeLocationDescription,
   changeLocationTypeSelection,
   changeOrganizationSelection,
+  selectBulkStop,
 } from '../src/route/actions'
-import { getErrors, getLocationDescription, getLocationKey } from '../src/route/selectors'
+import { getErrors, getLocationDescription, getLocationKey, getPendingStops } from '../src/route/selectors'
 import { popNavigation, pushNavigation } from '../src/ui/actions'
+import { prepareGroup } from '../src/workflow/bulkArrival'
 import { app, logIn, simulator, startEachTestAnew, until } from './driverApp'
 import { arriveAndLook, drive } from './visit'
 
@@ -51,9 +53,12 @@ const record = () => [
   submitLocation,
 ]
 
-it('goes back to the stop at which the location was recorded', async () => {
+it.each<[string, () => unknown]>([
+  ['stop', arriveAndLook],
+  ['group of stops', () => app.send(({ state }) => getPendingStops(state).map(selectBulkStop), prepareGroup)],
+])('goes back to the %s at which the location was recorded', async (_, open) => {
   await drive('Duende', 'La Puerta')
-  await arriveAndLook()
+  await open()
   const pages = app.pages()
   app.send(pushNavigation('AddLocationPage'), ...record())
   await until(() => app.page() !== 'AddLocationPage')

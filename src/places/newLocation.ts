@@ -6,7 +6,7 @@ import {
   getSelectedLocationTypeId,
   getSelectedOrganizationId,
   hasStartedRoute,
-  isAtCustomer,
+  isOnBulkArrivalMode,
   shouldLeaveDC,
 } from '../route/selectors'
 import type { Sendable } from '../store/sendable'
@@ -14,7 +14,7 @@ import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { PUSHED_NAVIGATION, popNavigation, pushNavigation } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { isOnPage } from '../ui/selectors'
+import { isOnPage, isPageOpen } from '../ui/selectors'
 import { createId } from '../util/id'
 
 /** The key stays the same however often the location is sent: an answer that got lost makes no second one. */
@@ -33,10 +33,14 @@ export const submitLocation: Sendable = ({ state }) => {
     : requestApiCall('addLocation', getAllLocationParameters(state), ADD_LOCATION)
 }
 
-/** By now the driver may be elsewhere. Before the truck has left there's no list to work from, and a stop goes on. */
+/** A stop, or a group of them, goes on where the form was opened. */
+const isStopOpen = (state: RootState) =>
+  isPageOpen(state, 'StopArrivalDetailsPage') || isOnBulkArrivalMode(state)
+
+/** By now the driver may be elsewhere. Before the truck has left there's no list to work from. */
 const leaveForm = ({ state }: Now) => {
   if (!isOnPage(state, 'AddLocationPage')) return []
-  return hasStartedRoute(state) && !shouldLeaveDC(state) && !isAtCustomer(state)
+  return hasStartedRoute(state) && !shouldLeaveDC(state) && !isStopOpen(state)
     ? pushNavigation('StopListPage')
     : popNavigation()
 }

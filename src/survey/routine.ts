@@ -32,7 +32,7 @@ import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
 import { popNavigation, pushNavigation } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
-import { getNavigationStackComponents, isNavigating, isOnPage } from '../ui/selectors'
+import { isNavigating, isOnPage, isPageOpen } from '../ui/selectors'
 import { unlessTest } from '../util/timings'
 import { changeAnswerValue, FETCH_ROUTE_SURVEYS, READ_QUESTION_QR_CODE, requestSurveyCall } from './actions'
 import { ALL_SURVEY_TYPES } from './constants'
@@ -89,10 +89,7 @@ const answerByCode =
   }
 
 const mustOpenPage = (state: RootState) =>
-  hasOpenSurvey(state) &&
-  isLoggedIn(state) &&
-  !isNavigating(state) &&
-  !getNavigationStackComponents(state).includes('SurveyPage')
+  hasOpenSurvey(state) && isLoggedIn(state) && !isNavigating(state) && !isPageOpen(state, 'SurveyPage')
 
 /** An open survey has its page, whatever other pages come and go, and also after a restart. */
 function* showSurvey() {

@@ -21,6 +21,9 @@ export const getNavigationStackComponents = createSelector([getNavigationStack],
 export const getCurrentNavigation = (state: RootState) => getNavigationStack(state).at(-1) as NavigationEntry
 export const isOnPage = (state: RootState, ...pages: readonly PageName[]): boolean =>
   pages.includes(getCurrentNavigation(state).component)
+/** It may lie below others. */
+export const isPageOpen = (state: RootState, page: PageName): boolean =>
+  getNavigationStackComponents(state).includes(page)
 /** The page below it, if there is one. */
 export const getPreviousNavigation = (state: RootState) => getNavigationStack(state).at(-2)
 /** The page was opened from the login page: it's about the login that is tried there, not about the last driver. */

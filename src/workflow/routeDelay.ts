@@ -20,7 +20,7 @@ import { read, send, until } from '../store/effects'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { popNavigation, showPage } from '../ui/actions'
-import { getNavigationStackComponents } from '../ui/selectors'
+import { isPageOpen } from '../ui/selectors'
 import { getDiffBetweenDatesInMinutes } from '../util/dates'
 
 const { ROUTE_START, ROUTE_END } = DELAY_TYPE
@@ -54,9 +54,7 @@ const mustExplainDelay = (state: RootState, type: DelayType): boolean => {
 export function* askForDelayReason(type: DelayType) {
   if (!(yield* read(isLoggedIn)) || !(yield* read(mustExplainDelay, type))) return
   yield* send(showPage('RouteDelayReasonSelectionPage'))
-  yield* until(
-    (state: RootState) => !getNavigationStackComponents(state).includes('RouteDelayReasonSelectionPage'),
-  )
+  yield* until((state: RootState) => !isPageOpen(state, 'RouteDelayReasonSelectionPage'))
 }
 
 function sendDelay({ state }: Now) {

@@ -21,7 +21,7 @@ import {
   WENT_FORWARD_TO_NAVIGATION,
 } from '../ui/actions'
 import { NOTIFICATION_TYPE_WARNING, notice } from '../ui/notification/actions'
-import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
+import { isOnPage, isPageOpen } from '../ui/selectors'
 
 /** The answer may come after a logout. */
 const openStopList = ({ state }: Now) => {
@@ -32,7 +32,7 @@ const openStopList = ({ state }: Now) => {
 }
 
 const isOpenStopGone = (state: RootState) =>
-  getNavigationStackComponents(state).includes('StopArrivalDetailsPage') &&
+  isPageOpen(state, 'StopArrivalDetailsPage') &&
   Boolean(getSelectedStopKeyFromReducer(state)) &&
   getSelectedStop(state).id === undefined
 

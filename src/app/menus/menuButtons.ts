@@ -98,14 +98,14 @@ const isListingStops: Condition = state => isOnPage(state, 'StopListPage') && ha
 const canAddStop: Condition = state =>
   !hasPendingStops(state) && !isSelfBillingForwarded(state) && getDriverCanAddNewStops(state)
 
-const isAtStop: Condition = state => isOnPage(state, 'StopArrivalDetailsPage')
+const isOnStopPage: Condition = state => isOnPage(state, 'StopArrivalDetailsPage')
 const canAddToStop: Condition = state =>
-  isAtStop(state) &&
+  isOnStopPage(state) &&
   !isSelectedStopDone(state) &&
   !isSelectedStopSpecial(state) &&
   detailLevelIsLineItem(state)
 const canGiveUpStop: Condition = state =>
-  isAtStop(state) &&
+  isOnStopPage(state) &&
   !isDetails(state) &&
   !isSelectedStopSpecial(state) &&
   !hasDeliveredItemsFromSelectedStop(state)
@@ -217,14 +217,14 @@ export const menuButtons: readonly MenuButton[] = [
     key: 'cancelStop',
     icon: 'vl-cancel-stop',
     label: 'stop.cancel',
-    isOffered: state => isAtStop(state) && isDetails(state) && !isSelectedStopDone(state),
+    isOffered: state => isOnStopPage(state) && isDetails(state) && !isSelectedStopDone(state),
     tap: askForEndingReason('CanceledReasonSelectionPage'),
   },
   {
     key: 'navigation',
     icon: 'vl-path',
     label: 'menu.stop.navigation',
-    isOffered: state => isAtStop(state) && isDetails(state),
+    isOffered: state => isOnStopPage(state) && isDetails(state),
     tap: navigateToSelectedStop,
   },
   {

@@ -42,16 +42,18 @@ import {
   finishHosPopupSelectors,
   getNavigationStackComponents,
   helperLoginPopUpSelectors,
+  isPageOpen,
 } from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
-const isBusyAtStop = (state: RootState) =>
-  isAtCustomer(state) || getNavigationStackComponents(state).includes('StopArrivalDetailsPage')
+/** What was counted there waits until the stop is left. From the list the driver comes back to it. */
+const isServing = (state: RootState) =>
+  isPageOpen(state, 'StopArrivalDetailsPage') || (isPageOpen(state, 'StopListPage') && isAtCustomer(state))
 
 /** A report that is under way says how the route ended. And nobody is taken away from a stop, or several. */
 const mayLeave = (state: RootState) =>
   !isArrivingDestinationOrCompletingRoute(state) &&
-  !(getActiveRouteStatus(state) === COMPLETED && isBusyAtStop(state))
+  !(getActiveRouteStatus(state) === COMPLETED && isServing(state))
 
 /** With the route the driver may go off duty, or does. */
 export function* endDuty() {

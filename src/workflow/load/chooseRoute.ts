@@ -47,7 +47,7 @@ import {
   submitRouteLoad,
 } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import { getNavigationStackComponents, isOnPage } from '../../ui/selectors'
+import { isOnPage, isPageOpen } from '../../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
 
 /** The driver has typed a truck, and it was looked up. */
@@ -111,7 +111,7 @@ function chooseRoute({ state }: Now): Sendable {
   }
   if (others.length > 0) {
     // After a login the way back from the choice isn't there yet.
-    return getNavigationStackComponents(state).includes('RouteLoadPage')
+    return isPageOpen(state, 'RouteLoadPage')
       ? showPage('RouteSelectionPage')
       : goForwardToNavigation(['RouteLoadPage', 'RouteSelectionPage'])
   }

@@ -45,7 +45,7 @@ import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine, throttle } from '../../store/watch'
 import { pushNavigation, resetNavigation, showPage } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import { getNavigationStackComponents } from '../../ui/selectors'
+import { getNavigationStackComponents, isPageOpen } from '../../ui/selectors'
 import { createId } from '../../util/id'
 import { unlessTest } from '../../util/timings'
 
@@ -123,7 +123,7 @@ interface NewStop {
 
 /** The driver has gone on to another stop before the new one was there. */
 const isAtAnotherStop = (state: RootState) =>
-  getNavigationStackComponents(state).includes('StopArrivalDetailsPage') &&
+  isPageOpen(state, 'StopArrivalDetailsPage') &&
   getSelectedStopKeys(state).length > 0 &&
   !isSelectedStopDone(state)
 

@@ -9,8 +9,6 @@ import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
 import { SPECIAL_STOP_TYPES } from '../../rules/stopTypes'
 import { stopField } from '../tables/read'
 import {
-  getArriveAllDate,
-  getBulkArriveStopKeys,
   getFeedbackCommentById,
   getRateStarIndexById,
   getSelectedConsignee,
@@ -55,12 +53,8 @@ export const isSelectedStopSpecial = (state: RootState): boolean =>
 /** Something was delivered or picked up there. */
 export const hasUpdatedSelectedStopSizes = (state: RootState): boolean =>
   getFirstActualSize(getSelectedStop(state)) > 0
-/** The driver serves a customer, or several together, whatever page is open. The time may be left of another driver's. */
-export const isAtCustomer = (state: RootState): boolean =>
-  (getArriveAllDate(state) !== undefined && getBulkArriveStopKeys(state).length > 0) ||
-  isStopInProgress(getSelectedStop(state))
-/** The driver only looks at the stop. With a group the driver is at all those of its stops that aren't done. */
-export const isDetails = (state: RootState): boolean => isSelectedStopDone(state) || !isAtCustomer(state)
+/** The driver only looks at the stop. */
+export const isDetails = (state: RootState): boolean => !isStopInProgress(getSelectedStop(state))
 
 /** What the driver recorded for the selected stop. */
 const ofSelectedStop =

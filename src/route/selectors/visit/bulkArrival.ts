@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import { getCancelReasons } from '../../../configuration/selectors'
 import { byId } from '../../../server/answers'
 import type { RootState } from '../../../store/state'
-import { getNavigationStackComponents } from '../../../ui/selectors'
+import { isPageOpen } from '../../../ui/selectors'
 import { pickByIds } from '../../../util/collections'
 import type { Id } from '../../records'
 import { isStopPending } from '../../rules/stopStatus'
@@ -48,8 +48,7 @@ export const isAnyBulkStopArrived = (state: RootState): boolean =>
 export const hasBulkStopSelection = (state: RootState): boolean => getBulkArriveStops(state).length > 0
 export const shouldShowProductUnload = hasBulkStopSelection
 export const hasMoreThanOneSelectedStop = (state: RootState): boolean => getBulkArriveStops(state).length > 1
-export const isOnBulkArrivalMode = (state: RootState): boolean =>
-  getNavigationStackComponents(state).includes('BulkArrivalPage')
+export const isOnBulkArrivalMode = (state: RootState): boolean => isPageOpen(state, 'BulkArrivalPage')
 
 interface StopsCancellation {
   readonly stopsKeys: readonly { readonly key: string }[]

@@ -27,9 +27,10 @@ export const shouldShowStartServiceButton = (state: RootState): boolean => {
   const stop = getSelectedStop(state)
   return getDriverMustDoStartService(state) && isStopInProgress(stop) && !stop.actualService
 }
+/** Where several are served together, no service is started. */
 export const shouldShowDepartStopButton = (state: RootState): boolean =>
-  Boolean(getArriveAllDate(state)) ||
-  (isStopInProgress(getSelectedStop(state)) && !shouldShowStartServiceButton(state))
+  isStopInProgress(getSelectedStop(state)) &&
+  (getArriveAllDate(state) !== undefined || !shouldShowStartServiceButton(state))
 export const shouldShowProductUnloadButton = (state: RootState): boolean =>
   !isOnBulkArrivalMode(state) && isStopPending(getSelectedStop(state)) && !isSelectedStopSpecial(state)
 
