@@ -127,6 +127,23 @@ it('what the office takes away from a stop is neither delivered nor paid', async
   expect(simulator.received.every(({ status }) => status === 200)).toBe(true)
 })
 
+it('an order that the office adds is delivered and paid as any other', async () => {
+  const [stop] = route().stops
+  await arriveAndLook()
+  await until(isSent)
+  const [order] = structuredClone(stop?.orders ?? [])
+  const [line] = order?.lineItems ?? []
+  if (!order || !line) throw new Error('No order')
+  Object.assign(line, { id: simulator.data.nextId('lineItem'), key: 'newLine', lineItemID: 'newLine' })
+  stop?.orders.push({ ...order, id: simulator.data.nextId('order'), key: 'new', lineItems: [line] })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+  await until(() => app.read(getRawLineItems)[line.id]?.sku === line.sku.id && isSent())
+  const price = app.read(getTotalAmountOfSelectedStop)
+  leave()
+  await until(() => stop?.actualDeparture && isSent())
+  expect([line.actualSize1, app.read(getTotalAmount)]).toEqual([line.plannedSize1, price])
+})
+
 it('an order that was sold a moment ago stays one', async () => {
   await arriveAndLook()
   await openNewOrder()

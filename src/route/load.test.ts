@@ -317,6 +317,29 @@ describe('an answer that comes late', () => {
     expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
   })
 
+  it('is older than what was asked for after it, and has come before it', () => {
+    const state = reduceAll(
+      undefined,
+      load(makeRoute()),
+      ask(1, 'older', true),
+      ask(1, 'newer', true),
+      reload(makeRoute([makeStop(1)]), { loadId: 'newer' }),
+      reload(makeRoute(), { loadId: 'older' }),
+    )
+    expect([state.loadOutcome, Object.keys(tablesOf(state).stops)]).toEqual(['ignored', ['1']])
+  })
+
+  it.each([
+    ['a reload', reload(makeRoute(), { loadId: 'late' })],
+    ['a notice', sync(makeRoute())],
+  ])('brings back what the office took away only until the next load: %s', (_, late) => {
+    const office = makeRoute([makeStop(1), makeStop(2)])
+    const state = reduceAll(undefined, load(makeRoute()), ask(1, 'late', true), removeStops([3]), late)
+    expect(state.isDoubtful).toBe(true)
+    const after = reduceAll(state, reload(office))
+    expect([after.isDoubtful, Object.keys(tablesOf(after).stops)]).toEqual([false, ['1', '2']])
+  })
+
   it('leaves the prices and the path of the route that was chosen since', () => {
     const path = (routeId: number, data: string) =>
       act(FETCH_ROUTE_PATH.SUCCEEDED, { args: { routeId }, data })

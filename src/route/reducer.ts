@@ -55,6 +55,7 @@ import {
   withoutOnlineLoads,
 } from './entities/load'
 import { dropAll, mergeFields } from './entities/merge'
+import { namesOthers } from './entities/namesOthers'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
@@ -183,8 +184,9 @@ function takeLoad(
     ...prepared,
     loadOutcome,
     isLeftOver: false,
-    // After a login the office may have taken stops away, which news don't tell.
-    isDoubtful: (prepared.isDoubtful || route.isLeftOver) && loadOutcome === 'news',
+    isDoubtful:
+      loadOutcome === 'news' &&
+      (prepared.isDoubtful || namesOthers(prepared.entities.entities, data.entities)),
     entities: mergeLoad(prepared.entities, loadOutcome, withGroupArrival(answer, stop), time),
     stop,
   }
@@ -199,8 +201,13 @@ function takeNotice(
   const notice = { ...args, hasLoadedRouteBefore: true, ignoreClientSide: false }
   const loadOutcome = judgeLoad(route.entities, notice, data.entities)
   if (loadOutcome !== 'news') return { ...route, loadOutcome }
-  const entities = { ...addNews(route.entities, data.entities), lastSyncDate }
-  return { ...route, loadOutcome, entities }
+  return {
+    ...route,
+    loadOutcome,
+    // It only adds to what the phone has, and tells little of what is new.
+    isDoubtful: route.isDoubtful || namesOthers(route.entities.entities, data.entities),
+    entities: { ...addNews(route.entities, data.entities), lastSyncDate },
+  }
 }
 
 function withNewPlan(route: RouteState): RouteState {

@@ -29,7 +29,7 @@ import {
 import type { Id, RouteTables } from '../records'
 import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
-import { isOfRequestedRoute } from './load'
+import { isOfRequestedRoute, overtakeLoads } from './load'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
 import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
@@ -59,12 +59,14 @@ function removeStops(state: RouteEntitiesState, serverIds: readonly Id[]): Route
   const { stops, routes } = state.entities
   const stopIds = serverIds.flatMap(id => getPhoneId(stops, id) ?? [])
   const route = getCurrentRoute(state.entities)
-  return withTables(state, {
+  const tables = {
     stops: dropAll(stops, stopIds),
     routes: patchAll(routes, route ? [route.id] : [], ({ stops: ids }) => ({
       stops: ids?.filter(id => !stopIds.includes(id)),
     })),
-  })
+  }
+  // A load that is under way may still bring them.
+  return overtakeLoads(withTables(state, tables))
 }
 
 /** Lists to choose from, helpers, and what the office tells the phone. */

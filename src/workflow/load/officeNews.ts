@@ -21,10 +21,8 @@ import {
   syncRoute,
 } from '../../route/actions'
 import { getPhoneId } from '../../route/entities/twins'
-import type { Id, RouteTables } from '../../route/records'
 import {
   getActiveRouteId,
-  getRawOrders,
   getRawStops,
   getRequestApprovalIds,
   isForroEnabled,
@@ -73,7 +71,7 @@ const syncRouteByNotification =
         routeId: getActiveRouteId(state) ?? 0,
         payloadFilter: {
           ...NOTIFICATION_SYNC_FILTERS,
-          ordersFilters: [...ordersFilters, 'paymentMethod.id', ...keys],
+          ordersFilters: [...ordersFilters, ...keys],
           lineItemsFilters: [...lineItemsFilters, ...keys],
           routeFilters: isReplanned ? [...routeFilters, 'proactiveRouteOptApplied'] : routeFilters,
         },
@@ -135,26 +133,7 @@ function* updateRoute(batch: Batch) {
     SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED,
     SYNC_ROUTE_BY_NOTIFICATION.FAILED,
   )
-  if (!is(answer, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED)) return false
-  // Such an answer only adds to what the phone has.
-  if (yield* read(hasMore, answer.payload.data.entities)) yield* send(syncRoute(true))
-  return true
-}
-
-/** Tells that the phone has orders, or lines of them, that the office has taken away. */
-function hasMore(state: RootState, { stops = {}, orders = {} }: Partial<RouteTables>): boolean {
-  const known = getRawOrders(state)
-  const isOfOffice = (id: Id) => !known[id]?.newOrder && !known[id]?.fromIntegration
-  const lacks = (answered?: readonly Id[], stored: readonly Id[] = []) =>
-    answered !== undefined && stored.some(id => !answered.includes(id))
-  return (
-    Object.values(stops).some(({ id, orders: answered }) =>
-      lacks(answered, getRawStops(state)[id]?.orders?.filter(isOfOffice)),
-    ) ||
-    Object.values(orders).some(
-      ({ id, lineItems }) => isOfOffice(id) && lacks(lineItems, known[id]?.lineItems),
-    )
-  )
+  return is(answer, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED)
 }
 
 type Retrieved = ActionOf<typeof RETRIEVE_NOTIFICATION_FROM_SEQUENCE.SUCCEEDED>

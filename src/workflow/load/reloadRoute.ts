@@ -5,7 +5,12 @@ import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
 import { LOAD } from '../../persistence/actions'
 import { getPushKey } from '../../plugins/pushNotification/selectors'
-import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_REQUESTED, syncRoute } from '../../route/actions'
+import {
+  FETCH_ROUTE_DETAILS,
+  SYNC_ROUTE_BY_NOTIFICATION,
+  SYNC_ROUTE_REQUESTED,
+  syncRoute,
+} from '../../route/actions'
 import {
   getActiveRouteId,
   getLoadOutcome,
@@ -76,7 +81,7 @@ export const reloadRouteRoutine = [
   ),
   latest([SERVER_ON, RESUME_APP, LOAD], () => settleDoubt),
   latest(
-    FETCH_ROUTE_DETAILS.SUCCEEDED,
+    [FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED],
     () => (now: Now) => (getLoadOutcome(now.state) === 'news' ? settleDoubt : undefined),
   ),
   latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
