@@ -352,6 +352,17 @@ it('a stop that the office takes away while the driver says when to come again e
   expect(simulator.received.filter(({ call }) => call === 'redeliverStop')).toEqual([])
 })
 
+it('a second visit that the office takes away at once is gone', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await until(() => app.read(getPushKey))
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(isOver(stop))
+  expect(app.read(getPendingStops)).toHaveLength(2)
+  simulator.control.removeStop(route().stops.at(-1)?.id ?? 0)
+  await until(() => app.read(getPendingStops).length === 1)
+})
+
 it('a second visit begins when the customer wants it, with the time of the tap for the first', async () => {
   simulator.control.suggestNextStops(true)
   const [stop] = await drive('Duende', 'La Puerta')
