@@ -299,11 +299,12 @@ test('a reload leaves alone what was counted at stops that are served together',
   expect(lineItems[100]?.shortReasonCode).toBeUndefined()
 })
 
+const ask = (routeId: number, loadId: string, hasLoadedRouteBefore = false) =>
+  act(FETCH_ROUTE_DETAILS.REQUESTED, {
+    args: { routeId, loadId, hasLoadedRouteBefore, ignoreClientSide: true },
+  })
+
 describe('an answer that comes late', () => {
-  const ask = (routeId: number, loadId: string, hasLoadedRouteBefore = false) =>
-    act(FETCH_ROUTE_DETAILS.REQUESTED, {
-      args: { routeId, loadId, hasLoadedRouteBefore, ignoreClientSide: true },
-    })
   const other = { ...makeRoute([makeStop(7, { bulkArriveGroup: 3 })]), id: 2 }
 
   it.each<[string, Action[], Action]>([
@@ -327,17 +328,6 @@ describe('an answer that comes late', () => {
       reload(makeRoute(), { loadId: 'older' }),
     )
     expect([state.loadOutcome, Object.keys(tablesOf(state).stops)]).toEqual(['ignored', ['1']])
-  })
-
-  it.each([
-    ['a reload', reload(makeRoute(), { loadId: 'late' })],
-    ['a notice', sync(makeRoute())],
-  ])('brings back what the office took away only until the next load: %s', (_, late) => {
-    const office = makeRoute([makeStop(1), makeStop(2)])
-    const state = reduceAll(undefined, load(makeRoute()), ask(1, 'late', true), removeStops([3]), late)
-    expect(state.isDoubtful).toBe(true)
-    const after = reduceAll(state, reload(office))
-    expect([after.isDoubtful, Object.keys(tablesOf(after).stops)]).toEqual([false, ['1', '2']])
   })
 
   it('leaves the prices and the path of the route that was chosen since', () => {
@@ -372,6 +362,21 @@ describe('an answer that comes late', () => {
     )
     expect([state.loadOutcome, tablesOf(state).stops[1]?.actualArrival]).toEqual(['ignored', '09:00'])
   })
+})
+
+const shrunk = makeRoute([makeStop(1), makeStop(2)])
+it.each<[string, Action[]]>([
+  [
+    'a reload that is late',
+    [ask(1, 'late', true), removeStops([3]), reload(makeRoute(), { loadId: 'late' })],
+  ],
+  ['a notice that is late', [removeStops([3]), sync(makeRoute())]],
+  ['a reload while writes wait', [reload(shrunk, { ignoreClientSide: false })]],
+])('what the office took away stays only until the next load after %s', (_, late) => {
+  const state = reduceAll(undefined, load(makeRoute()), ...late)
+  expect(state.isDoubtful).toBe(true)
+  const after = reduceAll(state, reload(shrunk))
+  expect([after.isDoubtful, Object.keys(tablesOf(after).stops)]).toEqual([false, ['1', '2']])
 })
 
 describe('what was fetched at login', () => {
