@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import type { LineItem } from '../simulator/records'
+import type { LineItem, Stop } from '../simulator/records'
 import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
@@ -12,6 +12,7 @@ import {
   getRawStops,
   getSelectedStop,
   getSelectedStopOrders,
+  getSelectedStopSignatureById,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
   isLoadingDeliver,
@@ -19,7 +20,8 @@ import {
 import { LOGOUT } from '../src/session/security/actions'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
-import { pushNavigation, showPage } from '../src/ui/actions'
+import { confirmSignature } from '../src/stopService/pages/signature/sign'
+import { consigneeStoppedSigning, pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -125,6 +127,23 @@ it('what the office takes away from a stop is neither delivered nor paid', async
   deliver()
   await until(() => !app.read(isLoadingDeliver) && isSent())
   expect(simulator.received.every(({ status }) => status === 200)).toBe(true)
+})
+
+describe('the customer signs', () => {
+  it.each<[string, (stop: Stop) => void, cases: number]>([
+    ['again when more is planned', stop => Object.assign(linesOf(stop)[0] ?? {}, { plannedSize1: 20 }), 25],
+    ['again when goods are taken off', stop => stop.orders[0]?.lineItems.shift(), 5],
+    ['once when nothing changes for him', () => simulator.control.addStop(), 13],
+  ])('%s', async (_, change, cases) => {
+    const [stop] = route().stops
+    await arriveAndLook()
+    await until(() => isSent() && app.read(getSelectedStop).actualSize1 === 13)
+    app.send(consigneeStoppedSigning('data:image/png;base64,AAAA'), confirmSignature)
+    if (stop) change(stop)
+    simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+    await until(() => isAllHandled() && isSent() && app.read(getSelectedStop).actualSize1 === cases)
+    expect(Boolean(app.read(getSelectedStopSignatureById))).toBe(cases === 13)
+  })
 })
 
 it('an order that the office adds is delivered and paid as any other', async () => {

@@ -12,7 +12,6 @@ import {
   COMPLETE_ROUTE,
   COMPLETE_ROUTE_IF_POSSIBLE,
   canceledProductsActions,
-  clearSignature,
   damagedItemsTabActions,
   deliveredProductsActions,
   FETCH_LOCATIONS_NEAR,
@@ -40,6 +39,7 @@ import type { AgendaItem } from './agenda'
 import { type DocumentsState, documentsReducer } from './documents/reducer'
 import type { Ending } from './endings'
 import { endingsReducer } from './endingsReducer'
+import { countRest } from './entities/countRest'
 import { getCurrentRoute } from './entities/currentRoute'
 import { followPlan } from './entities/followPlan'
 import {
@@ -66,6 +66,7 @@ import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { Id } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
 import { adoptServerIds } from './serverIds'
+import { clearOutdatedSignatures } from './signedGoods'
 import { followBulkArrival, stopReducer } from './stop/reducer'
 import type { StopState } from './stop/state'
 import { type TransportState, transportReducer } from './transport/reducer'
@@ -210,15 +211,10 @@ function takeNotice(
   }
 }
 
-function withNewPlan(route: RouteState): RouteState {
-  const entities = followPlan(route.entities, route.stop.deliveryDetail)
-  if (entities === route.entities) return route
-  // Who signed has signed for other quantities.
-  const signed = Object.keys(route.stop.stopSignatureById).filter(
-    id => entities.entities.stops[id] !== route.entities.entities.stops[id],
-  )
-  const stop = signed.reduce((state, id) => stopReducer(state, clearSignature(Number(id))), route.stop)
-  return { ...route, entities, stop }
+/** What nobody has counted follows the plan that has just come. */
+function withNewPlan(before: RouteState, route: RouteState): RouteState {
+  const entities = followPlan(countRest(before.entities, route.entities), route.stop.deliveryDetail)
+  return clearOutdatedSignatures(before, { ...route, entities })
 }
 
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */
@@ -284,10 +280,10 @@ const plan = (route: RouteState, ...items: readonly AgendaItem[]): RouteState =>
 export const reducer: Reducer<RouteState> = createReducer(
   initialState,
   replaceOn(FETCH_ROUTE_DETAILS.SUCCEEDED, (route, answer, { at = 0 }) =>
-    withNewPlan(takeLoad(route, answer, timeText(at))),
+    withNewPlan(route, takeLoad(route, answer, timeText(at))),
   ),
   replaceOn(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, (route, answer, { at = 0 }) =>
-    withNewPlan(takeNotice(route, answer, timeText(at))),
+    withNewPlan(route, takeNotice(route, answer, timeText(at))),
   ),
 
   within('stop', stopReducer),
