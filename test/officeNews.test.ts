@@ -146,13 +146,17 @@ describe('the customer signs', () => {
   })
 })
 
-it('an order that the office adds is delivered and paid as any other', async () => {
+it.each<[string, () => unknown]>([
+  ['before', () => {}],
+  ['after', deliver],
+])('an order that the office adds %s the delivery is delivered and paid as any other', async (_, begin) => {
   const [stop] = route().stops
-  await arriveAndLook()
-  await until(isSent)
   const [order] = structuredClone(stop?.orders ?? [])
   const [line] = order?.lineItems ?? []
   if (!order || !line) throw new Error('No order')
+  await arriveAndLook()
+  begin()
+  await until(() => isSent() && !app.read(isLoadingDeliver))
   Object.assign(line, { id: simulator.data.nextId('lineItem'), key: 'newLine', lineItemID: 'newLine' })
   stop?.orders.push({ ...order, id: simulator.data.nextId('order'), key: 'new', lineItems: [line] })
   simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)

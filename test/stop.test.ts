@@ -211,7 +211,7 @@ describe('a visit', () => {
     await logOut()
     await logIn(app, simulator)
     await until(() => app.page() === 'StopListPage')
-    expect(app.read(getPendingStops)[0]?.actualSize1).toBe(8 + 5)
+    await until(() => app.read(getPendingStops)[0]?.actualSize1 === 6 + 5)
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
     leave()
     await until(() => stop.actualDeparture && isSent())

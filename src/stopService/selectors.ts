@@ -8,10 +8,12 @@ import {
   getSelectedStopKeys,
   getSelectedStopLineItems,
   getSelectedStopOrders,
+  hasDeliveredItemsFromSelectedStop,
 } from '../route/selectors'
 import { createCheckedItems } from '../route/selectors/goods/checkedItems'
 import type { GroupedStop } from '../route/selectors/stops/stopRows'
 import { stopField } from '../route/selectors/tables/read'
+import type { RootState } from '../store/state'
 import { groupBy } from '../util/collections'
 
 /** The stops of the selected row: several, when different trucks serve the location. */
@@ -40,6 +42,10 @@ export const getSelectedStopItems = createSelector(
     })
   },
 )
+
+/** The office has added goods since all were delivered: they go as planned, unless the driver says otherwise. */
+export const hasGoodsSinceDelivery = (state: RootState): boolean =>
+  hasDeliveredItemsFromSelectedStop(state) && getSelectedStopItems(state).some(({ entity }) => entity.byPlan)
 
 export const deliveryDetailSelectors = createCheckedItems(stopField('deliveryDetail'), {
   getStops: createSelector([getSelectedStop], (stop): readonly GroupedStop[] =>

@@ -12,12 +12,13 @@ import type { RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { PUSHED_NAVIGATION } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
-import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
+import { deliveryDetailSelectors, getSelectedStopItems, hasGoodsSinceDelivery } from '../selectors'
 
-/** The driver leaves without having delivered in one go, or changed something after that. */
+/** The driver leaves without having delivered in one go, or something has changed after that. */
 const hasChecksToReport = (state: RootState) =>
   isStopInProgress(getSelectedStop(state)) &&
-  getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId))
+  (hasGoodsSinceDelivery(state) ||
+    getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId)))
 
 /** For which quantities the customer has signed, if at all. */
 const getSignedQuantities = (state: RootState) =>

@@ -7,7 +7,9 @@ import {
   DELETE_ORDER,
   DELIVER_ITEMS,
   deliveryDetailActions,
+  FETCH_ROUTE_DETAILS,
   SELECT_STOP,
+  SYNC_ROUTE_BY_NOTIFICATION,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
 import { requestWorkerCall } from '../../route/jobs/actions'
@@ -81,7 +83,11 @@ const restoreActuals = ({ state }: Now) =>
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
   every(ARRIVE_STOP.QUEUED, () => deliveryDetailActions.finishItemChecking()),
-  every([SELECT_STOP, LOAD], () => restoreActuals),
+  // The office adds goods at any time.
+  every(
+    [SELECT_STOP, LOAD, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED],
+    () => restoreActuals,
+  ),
   every(deliveryDetailActions.FINISHED_ITEM_CHECKING, ({ payload }) => updateActuals(payload.mustQueueData)),
   every(DELIVER_ITEMS, ({ payload: stopId }) => [
     // Who signed has signed for other quantities.

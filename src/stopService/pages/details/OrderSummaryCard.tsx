@@ -20,6 +20,7 @@ import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
+import { hasGoodsSinceDelivery } from '../../selectors'
 import { Amount } from '../items/Amount'
 import { Lines } from '../items/Lines'
 import { getOrderNote } from '../items/orderNote'
@@ -29,7 +30,7 @@ import { getOrderClassText } from '../items/rowEntity'
 const mayPassGoodsBy = (state: RootState) =>
   shouldEnableDepartStopButton(state) &&
   getSelectedStopOrders(state).length > 0 &&
-  !hasDeliveredItemsFromSelectedStop(state)
+  (!hasDeliveredItemsFromSelectedStop(state) || hasGoodsSinceDelivery(state))
 
 /** The orders of the stop. It leads to their items, so it's in sight before the driver leaves without a look at them. */
 export const OrderSummaryCard = bind(
