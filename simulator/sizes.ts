@@ -19,11 +19,13 @@ const RECORDED_FIELDS = SIZE_FIELDS.filter(field => !field.startsWith('planned')
 type Sized = Sizes & AliasConfigs
 
 /** A unit has the same slot everywhere, so that slots can be added. */
+function sumOf(children: readonly Sized[], field: SizeField): number | undefined {
+  const values = children.flatMap(child => child[field] ?? [])
+  return values.length > 0 ? values.reduce((sum, value) => sum + value) : undefined
+}
+
 function sumInto(parent: Sized, children: readonly Sized[]) {
-  for (const field of SIZE_FIELDS) {
-    const values = children.flatMap(child => child[field] ?? [])
-    parent[field] = values.length > 0 ? values.reduce((sum, value) => sum + value) : undefined
-  }
+  for (const field of SIZE_FIELDS) parent[field] = sumOf(children, field)
   for (const slot of SLOTS) {
     const field = `size${slot}AliasConfig` as const
     parent[field] = children.find(child => child[field])?.[field]
@@ -37,12 +39,14 @@ export function sumUpStop(stop: Stop) {
 
 export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
 
-/** What was counted of an order as a whole: its line items get it one after the other, up to what was planned. */
+/**
+ * What was counted of an order as a whole: its line items get it one after the other, up to what was planned. Where they
+ * were counted themselves, they have it already.
+ */
 export function spreadOverLines(order: Order) {
   for (const field of RECORDED_FIELDS) {
     let rest = order[field]
-    const isCounted = rest === order.lineItems.reduce((sum, line) => sum + (line[field] ?? Number.NaN), 0)
-    if (rest === undefined || isCounted) continue
+    if (rest === undefined || rest === sumOf(order.lineItems, field)) continue
     const planned = field.replace(/actual|damaged/, 'planned') as SizeField
     for (const line of order.lineItems) {
       const isLast = line === order.lineItems.at(-1)
