@@ -18,6 +18,7 @@ import {
   ADD_ORDER,
   ARRIVE_STOP,
   arriveDestinationIfPossible,
+  changeReturnedValue,
   changeTransportSelection,
   completeRouteIfPossible,
   DEPART_STOP,
@@ -511,6 +512,22 @@ it('asks again for prices that failed to come', async () => {
   expect(app.read(getAllSkusPrices)).toEqual({})
   app.send(syncRoute())
   await until(() => Object.keys(app.read(getAllSkusPrices)).length > 0)
+})
+
+it('completes the route by itself with the money that the office has heard of, when the app dies meanwhile', async () => {
+  await leaveDepot()
+  visitAll()
+  app.send(arriveDestinationIfPossible())
+  await until(() => status() === 'ARRIVED_ORIGIN' && !app.read(hasItemInQueue))
+  await app.services.saved()
+  simulator.control.delay('completeRoute', 50, 1)
+  app.send(changeReturnedValue(500), completeRouteIfPossible())
+  await until(() => simulator.received.some(({ call }) => call === 'completeRoute'))
+  app.kill()
+  await until(() => attempts('completeRoute').length === 1)
+  await startApp()
+  await until(() => app.pages() === BEFORE)
+  expect(route().amountReceived).toBe(500)
 })
 
 it('completes no route with work left', async () => {
