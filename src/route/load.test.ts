@@ -22,6 +22,7 @@ import {
   setBulkArriveKey,
   setPrePrintedNumber,
   setStartTimeBulkArrive,
+  UPDATE_ENTITY_ACTUALS,
   updateEntities,
 } from './actions'
 import type { RouteState } from './reducer'
@@ -79,6 +80,14 @@ describe('equal values change no object', () => {
     })
     const before = reduceAll(undefined, load(fullRoute()), counted)
     expect(tablesOf(reduceAll(before, again))).toBe(tablesOf(before))
+  })
+
+  // Or the loads that wait would be out of date each time, and asked for again.
+  it('in quantities that are computed anew, where whole orders are checked', () => {
+    const payload = { args: { detailLevel: 'ORDER' }, data: { orders: { 20: { id: 20, actualSize1: 4 } } } }
+    const computed = { type: UPDATE_ENTITY_ACTUALS.SUCCEEDED, payload }
+    const before = reduceAll(undefined, load(fullRoute()), computed)
+    expect(tablesOf(reduceAll(before, computed))).toBe(tablesOf(before))
   })
 })
 

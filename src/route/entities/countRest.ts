@@ -28,7 +28,5 @@ export function countRest(before: RouteEntitiesState, state: RouteEntitiesState)
     open.filter(isLess).map(({ id }) => id),
     stop => sumActuals(pickByIds<Order>(counted, stop.orders), stop),
   )
-  return lessened === stops && counted === orders
-    ? state
-    : withTables(state, { orders: counted, stops: lessened })
+  return withTables(state, { orders: counted, stops: lessened })
 }

@@ -116,6 +116,5 @@ export function goByPlan(state: RouteEntitiesState, stopIds: readonly (Id | stri
   const stops = patchAll(entities.stops, ids.stops, stop =>
     follow(stop, asPlanned(stop), pickByIds<Order>(orders, stop.orders), entities.orders),
   )
-  const isSame = stops === entities.stops && orders === entities.orders && lineItems === entities.lineItems
-  return isSame ? state : withTables(state, { stops, orders, lineItems })
+  return withTables(state, { stops, orders, lineItems })
 }

@@ -107,7 +107,7 @@ export const initialState: RouteEntitiesState = {
   helpersFromSearch: {},
 }
 
-export const withTables = (state: RouteEntitiesState, tables: Partial<RouteTables>): RouteEntitiesState => ({
-  ...state,
-  entities: { ...state.entities, ...tables },
-})
+export const withTables = (state: RouteEntitiesState, tables: Partial<RouteTables>): RouteEntitiesState =>
+  Object.entries(tables).every(([name, table]) => state.entities[name as keyof RouteTables] === table)
+    ? state
+    : { ...state, entities: { ...state.entities, ...tables } }
