@@ -1,12 +1,14 @@
 import { pickByIds } from '../../util/collections'
-import type { Id, LineItem, Order } from '../records'
+import type { Id, LineItem, Order, Table } from '../records'
 import { sumActuals } from '../rules/sizeSums'
 import { isStopInProgress } from '../rules/stopStatus'
 import { patchAll } from './merge'
 import { getIdsAtStops } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 
-const lacks = (now: readonly Id[] = [], before: readonly Id[] = []) => before.some(id => !now.includes(id))
+/** Records that are taken off a list stay in their table, unless they have got other ids. */
+const lacks = (now: readonly Id[] = [], before: readonly Id[] = [], table: Table<unknown>) =>
+  before.some(id => !now.includes(id) && id in table)
 
 /** Where the office has taken goods off open stops, what was counted of the others is all that's left. */
 export function countRest(before: RouteEntitiesState, state: RouteEntitiesState): RouteEntitiesState {
@@ -17,12 +19,13 @@ export function countRest(before: RouteEntitiesState, state: RouteEntitiesState)
     open.map(({ id }) => id),
   )
   const counted = patchAll(orders, ids.orders, order =>
-    lacks(order.lineItems, before.entities.orders[order.id]?.lineItems)
+    lacks(order.lineItems, before.entities.orders[order.id]?.lineItems, lineItems)
       ? sumActuals(pickByIds<LineItem>(lineItems, order.lineItems), order)
       : {},
   )
   const isLess = ({ id, orders: left = [] }: (typeof open)[number]) =>
-    lacks(left, before.entities.stops[id]?.orders) || left.some(order => counted[order] !== orders[order])
+    lacks(left, before.entities.stops[id]?.orders, orders) ||
+    left.some(order => counted[order] !== orders[order])
   const lessened = patchAll(
     stops,
     open.filter(isLess).map(({ id }) => id),
