@@ -17,7 +17,9 @@ import {
   isLoadingDeliver,
 } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
+import { shouldEnableDeliverButton } from '../src/stopService/beforeLeaving/goods'
 import { checkRow } from '../src/stopService/items/checkRow'
+import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -253,3 +255,17 @@ it.each([
     expect([counts(), app.read(getTotalAmountOfSelectedStop)]).toEqual([before, price])
   },
 )
+
+it('what was confirmed on one phone needs no second look on another', async () => {
+  simulator.control.configure({ confirmDeliveriesBeforeDepart: true })
+  await drive('Duende')
+  await arriveAndLook()
+  for (const row of app.read(deliveryDetailSelectors.getItems)) app.send(checkRow(row))
+  countFewer()
+  await tell()
+  await goOnWithAnotherPhone()
+  await openStop()
+  expect(app.read(shouldEnableDeliverButton)).toBe(true)
+  await goOn()
+  expect(outcome()).toEqual({ phone: 5, office: 5 })
+})

@@ -49,12 +49,14 @@ function getItemsToCheck(state: RootState, stop: StopWithOrders): readonly (Orde
   )
 }
 
+/** What was counted on another phone needn't be checked here again. */
 export function isEnoughChecked(state: RootState, stop: StopWithOrders): boolean {
   const validations = deliveryDetailSelectors.getCurrentValidations(state)
   const detailLevel = getActiveDetailLevel(state)
   return getItemsToCheck(state, stop).every(entity => {
     const row = { entity, rowId: getRowId(detailLevel, entity.id), groupRowId: '' }
-    return calculateItemStatus(row, validations) !== 'UNTOUCHED'
+    const isCounted = entity.byPlan === false && !deliveryDetailSelectors.isUnreported(state, row.rowId)
+    return isCounted || calculateItemStatus(row, validations) !== 'UNTOUCHED'
   })
 }
 
