@@ -226,8 +226,8 @@ const ratios: readonly Ratio[] = [
   {
     what: 'An arrival with ten times the orders and line items takes longer',
     times: measureArrival(makeTenfoldGoods()) / arrival,
-    // The same, but for what the machine does beside it.
-    atMost: 1.5,
+    // The goods of its own stop are looked at: 0.1 ms for 300 lines.
+    atMost: 2,
   },
   {
     what: 'To count the stock takes longer than one pass over its lines',
