@@ -3,7 +3,7 @@ import { hasPendingRequests } from '../calls/connectivity/selectors'
 import type { TextKey } from '../i18n/messages'
 import { Button, type ButtonProps } from '../kit/Button'
 import { bind } from '../store/bind'
-import { notice } from '../ui/notification/actions'
+import { hint } from '../ui/notification/actions'
 import { isNavigating } from '../ui/selectors'
 import { unlessTest } from '../util/timings'
 import { usePageEntry } from './PageEntry'
@@ -24,7 +24,7 @@ const FEEDBACK_MS = unlessTest(200, 0)
 /** For what a page or dialog is there to do. It's busy while the app is; only during a page transition taps are lost. */
 export const ActionButton = bind(
   { hasPendingRequests, isNavigating },
-  { tell: (text: TextKey) => notice(text, 'error') },
+  { tell: hint },
 )<ActionButtonProps>(
   ({ id, action, explain, otherProcessing = false, hasPendingRequests, isNavigating, tell, ...button }) => {
     const page = usePageEntry()

@@ -1,9 +1,10 @@
 import IconWifi from '@tabler/icons-react/icons/IconWifi'
 import IconWifiOff from '@tabler/icons-react/icons/IconWifiOff'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { type IntlShape, useIntl } from 'react-intl'
 import type { TextKey } from '../i18n/messages'
 import { Notice } from '../kit/Notice'
+import { ACTION_BUTTON_DEBOUNCE_MS } from '../kit/secondTap'
 import { bind } from '../store/bind'
 import {
   NOTIFICATION_SPEC_CONNECTIVITY_LOST,
@@ -12,7 +13,9 @@ import {
   NOTIFICATION_SPEC_PLUGIN_ERROR,
   NOTIFICATION_SPEC_SERVER_ERROR,
   NOTIFICATION_SPEC_TRANSLATED_SERVER_ERROR,
+  type Notice as NoticeState,
   type NotificationRequest,
+  removeNotification,
 } from '../ui/notification/actions'
 import { getNotification } from '../ui/notification/selectors'
 import styles from './Notices.module.css'
@@ -59,8 +62,25 @@ const texts: { readonly [Name in Spec]: (props: PropsOf<Name>, intl: IntlShape) 
   }),
 }
 
-export const Notices = bind({ notification: getNotification })(({ notification }) => {
+/** A hint goes with the next tap. A second one on the same button isn't the next: it's dropped there too. */
+function useEndOfHint(notification: NoticeState | undefined, remove: () => void) {
+  useEffect(() => {
+    if (!notification?.isHint) return
+    const start = performance.now()
+    const onTap = () => {
+      if (performance.now() - start > ACTION_BUTTON_DEBOUNCE_MS) remove()
+    }
+    addEventListener('click', onTap, true)
+    return () => removeEventListener('click', onTap, true)
+  }, [notification, remove])
+}
+
+export const Notices = bind(
+  { notification: getNotification },
+  { remove: removeNotification },
+)(({ notification, remove }) => {
   const intl = useIntl()
+  useEndOfHint(notification, remove)
   if (!notification) return null
   const getText = texts[notification.spec] as (props: unknown, intl: IntlShape) => NoticeText
   return (

@@ -48,7 +48,7 @@ import {
   startHOSPopupActions,
   updateHosTimer,
 } from '../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { hint, NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import {
   getHosTime,
   getTapTime,
@@ -165,7 +165,7 @@ export const recordAnnouncedEvent = ({ state }: Now): Sendable => {
 /** The button of the dialog that shows the running event. */
 export const endRunningEvent = ({ state }: Now): Sendable => {
   const minutes = getHosTime(state)
-  if (minutes < 1) return notice('driver.hos.minTimeAlert', NOTIFICATION_TYPE_ERROR)
+  if (minutes < 1) return hint('driver.hos.minTimeAlert')
   const { status } = startHOSPopUpSelectors.getData(state)
   const running = status && RUNNING_EVENTS[status]
   const { getMinutes, isForced, warning } = running?.shortest ?? {}
@@ -184,7 +184,7 @@ const unlessJustRecorded =
   ({ state, now }: Now): Sendable =>
     isOlderThanOneMinute(getLastStatusTime(state), Date.parse(now))
       ? step
-      : notice('driver.hosEvent.elapsedTime.lessThanOneMinute', NOTIFICATION_TYPE_ERROR)
+      : hint('driver.hosEvent.elapsedTime.lessThanOneMinute')
 
 /** The driver may still say no before the countdown ends. */
 export const countDownToHosEvent = (hosEvent: HosEventType): Sendable =>

@@ -8,5 +8,6 @@ export interface ActionItem {
   /** What comes next, in the colour of main buttons. */
   readonly isNext?: boolean
   readonly isDisabled?: boolean
+  readonly explain?: () => void
   readonly onTap: () => void
 }

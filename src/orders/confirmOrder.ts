@@ -25,7 +25,7 @@ import { orderWithKeyEnabled } from '../session/featureToggle/selectors'
 import type { Sendable } from '../store/sendable'
 import type { RootState } from '../store/state'
 import { resetSelectedSkuPickup } from '../ui/actions'
-import { notice } from '../ui/notification/actions'
+import { hint } from '../ui/notification/actions'
 import { createOrder } from './createOrder'
 
 const toLine = ({ id, quantities, unitPrice, totalPrice }: ShoppingCartItem, isPickup: boolean) => ({
@@ -79,10 +79,10 @@ function findObstacle(state: RootState): TextKey {
 /** Makes an order of the cart, or says what's missing. */
 export const confirmOrder: Sendable = ({ state }) => {
   if (!shouldEnableAddOrderButton(state)) {
-    return [notice(findObstacle(state), 'error'), checkIfQuantityProductsIsZero(true)]
+    return [hint(findObstacle(state)), checkIfQuantityProductsIsZero(true)]
   }
   const order = buildOrder(state)
-  if (isAboveCreditLimit(state, order)) return notice('driver.error.creditlimit', 'error')
+  if (isAboveCreditLimit(state, order)) return hint('driver.error.creditlimit')
   const routeId = getActiveRouteId(state)
   const stopKey = getSelectedStopKeyFromReducer(state)
   if (routeId === undefined || !stopKey) return

@@ -11,6 +11,7 @@ import { getBankListOptions, getSelectedLocationLegalName } from '../route/selec
 import { bind } from '../store/bind'
 import type { RootState } from '../store/state'
 import { bankCheckPopup } from '../ui/actions'
+import { hint } from '../ui/notification/actions'
 import {
   getBankCheckDueDatePopupData,
   getBankCheckDueDatePopupErrors,
@@ -39,7 +40,13 @@ export const BankCheckPopup = bind(
     dateFormat: getLocaleDateFormat,
     legalName: getSelectedLocationLegalName,
   },
-  { change: bankCheckPopup.savePopUpData, savePayment, close: bankCheckPopup.resetReducerState },
+  {
+    change: bankCheckPopup.savePopUpData,
+    savePayment,
+    explain: (number: string) =>
+      hint(number ? 'bankCheckPopup.dueDateIsInvalid' : 'bankCheck.noNumberCheckErrorMessage'),
+    close: bankCheckPopup.resetReducerState,
+  },
 )(({ banks, payment, method, number, bank, dueDate, dueDateError, dateFormat, legalName, ...send }) => {
   const { formatMessage } = useIntl()
   const { clock } = useApp()
@@ -60,6 +67,7 @@ export const BankCheckPopup = bind(
       positive={{
         label: formatMessage({ id: 'driver.button.save' }),
         isDisabled: !canSave,
+        explain: () => send.explain(number),
         onTap: save,
       }}
       negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: () => send.close() }}

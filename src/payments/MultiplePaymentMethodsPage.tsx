@@ -37,6 +37,7 @@ export const MultiplePaymentMethodsPage = bind(
           icon={<IconCheck />}
           isNext={isComplete}
           isDisabled={!canRegister}
+          explain="driver.selectPaymentMethod"
           action={register}
         />
       }

@@ -14,6 +14,7 @@ import {
   changPartialPaymentData,
   closePartialPaymentDialog,
 } from '../ui/actions'
+import { hint } from '../ui/notification/actions'
 import { getPartialPaymentDialogData } from '../ui/selectors'
 import { DocumentField } from './DocumentField'
 import { Money } from './Money'
@@ -32,6 +33,7 @@ export const PartialPaymentDialog = bind(
     change: changePaymentParcialDialogData,
     chooseMethod,
     submitPayment,
+    explain: () => hint('driver.amount.missing'),
     close: closePartialPaymentDialog,
   },
 )<{ readonly credit: PendingCredit }>(({ credit, data, methods, allowsPart, currency, ...send }) => {
@@ -52,6 +54,7 @@ export const PartialPaymentDialog = bind(
       positive={{
         label: formatMessage({ id: 'general.button.confirm' }),
         isDisabled: amount === 0,
+        explain: send.explain,
         onTap: () => send.submitPayment(credit),
       }}
       negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: () => send.close() }}

@@ -13,7 +13,7 @@ import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { every, type Routine } from '../store/watch'
 import { PUSHED_NAVIGATION, popNavigation, pushNavigation } from '../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { hint } from '../ui/notification/actions'
 import { isOnPage, isPageOpen } from '../ui/selectors'
 import { createId } from '../util/id'
 
@@ -29,7 +29,7 @@ const findMissing = (state: RootState) => ({
 export const submitLocation: Sendable = ({ state }) => {
   const missing = findMissing(state)
   return Object.keys(missing).length > 0
-    ? [setAddLocationError(missing), notice('location.form.invalid', NOTIFICATION_TYPE_ERROR)]
+    ? [setAddLocationError(missing), hint('location.form.invalid')]
     : requestApiCall('addLocation', getAllLocationParameters(state), ADD_LOCATION)
 }
 

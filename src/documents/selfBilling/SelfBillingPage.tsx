@@ -113,6 +113,7 @@ export const SelfBillingPage = bind(
           label={formatMessage({ id: 'general.button.confirm' })}
           icon={<IconCheck />}
           isDisabled={isEmpty}
+          explain="selfBilling.error.quantity"
           action={confirm}
         />
       }

@@ -9,6 +9,7 @@ import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { helperLoginPopupActions } from '../../ui/actions'
+import { hint } from '../../ui/notification/actions'
 import { helperLoginPopUpSelectors } from '../../ui/selectors'
 
 /** Other calls don't keep the helper waiting. */
@@ -27,9 +28,10 @@ export const HelperLoginPopup = bind(
   {
     type: (password: string) => helperLoginPopupActions.savePopUpData({ password }),
     logIn: () => logIn,
+    explain: () => hint('loader.validation.required'),
     cancel: helperLoginPopupActions.resetReducerState,
   },
-)(({ popup, isBusy, type, logIn, cancel }) => {
+)(({ popup, isBusy, type, logIn, explain, cancel }) => {
   const { helperId, helperUsername = '', password = '', loginError, isUnreachable } = popup
   const { formatMessage } = useIntl()
   return (
@@ -40,6 +42,7 @@ export const HelperLoginPopup = bind(
         label: formatMessage({ id: 'general.button.ok' }),
         isBusy,
         isDisabled: !password,
+        explain,
         onTap: logIn,
       }}
       negative={{ label: formatMessage({ id: 'general.button.cancel' }), onTap: cancel }}

@@ -24,7 +24,7 @@ import {
   hideMileageReportPopover,
   showMileageReportPopover,
 } from '../../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { hint } from '../../ui/notification/actions'
 import { isMileageReportPopoverOpen, isMileageReportSelected } from '../../ui/selectors'
 import { divide } from '../../util/decimal'
 import { createReportPage } from './createReportPage'
@@ -117,7 +117,7 @@ export const MileageReportPage = createReportPage<MileageReport[number]>({
   selectOption: (index, label) => [changeMileageReportSelection(), selectMileageReportOption(index, label)],
   selectRange: range =>
     countDays(range) > LONGEST_RANGE_DAYS
-      ? notice('mileageReport.rangeTooBig', NOTIFICATION_TYPE_ERROR)
+      ? hint('mileageReport.rangeTooBig')
       : [selectMileageReportRange(range), fetchReport],
   openFilter: showMileageReportPopover(),
   closeFilter: hideMileageReportPopover(),

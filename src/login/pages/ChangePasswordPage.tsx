@@ -69,6 +69,7 @@ export const ChangePasswordPage = bind(
           label={title}
           icon={<IconCheck />}
           isDisabled={!isAllowed}
+          explain={() => void form.trigger(undefined, { shouldFocus: true })}
           action={handle.submit}
         />
       }

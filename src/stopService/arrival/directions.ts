@@ -11,7 +11,7 @@ import { getSelectedStopLocation } from '../../route/selectors'
 import type { Now } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { GO_TO_WAZE_NAVIGATION } from '../../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { hint } from '../../ui/notification/actions'
 
 interface Place {
   readonly latitude?: number
@@ -20,7 +20,7 @@ interface Place {
 
 /** The way there is left to the phone's navigation app, which wants to know from where. */
 export function navigateTo({ latitude, longitude }: Place, accuracyMetersToIgnorePosition?: number) {
-  if (!latitude || !longitude) return notice('driver.location.withnocoord', NOTIFICATION_TYPE_ERROR)
+  if (!latitude || !longitude) return hint('driver.location.withnocoord')
   return requestPluginCall(
     GPS,
     GPS_GET_LAST_KNOWN_POSITION_FUNCTION,

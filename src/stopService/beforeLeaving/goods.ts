@@ -19,7 +19,7 @@ import {
 import type { Sendable } from '../../store/sendable'
 import type { RootState } from '../../store/state'
 import { pushNavigation, showPage } from '../../ui/actions'
-import { notice } from '../../ui/notification/actions'
+import { hint } from '../../ui/notification/actions'
 import { pickByIds } from '../../util/collections'
 import { deliveryDetailSelectors } from '../selectors'
 import type { PendingAction } from './pendingAction'
@@ -68,10 +68,10 @@ export const shouldEnableDeliverButton = (state: RootState): boolean =>
 
 /** What keeps the driver from delivering. */
 export const explainDelivery: Sendable = ({ state }) => {
-  if (isSelectedStopDone(state)) return notice('order.error.cannotChangeDeliveryCompleted', 'error')
+  if (isSelectedStopDone(state)) return hint('order.error.cannotChangeDeliveryCompleted')
   // There stands what comes first: the arrival, or the duty.
   if (isDetails(state) || !isOnDuty(state)) return showPage('StopArrivalDetailsPage')
-  return notice('driver.deliveryDetail.unchecked', 'error')
+  return hint('driver.deliveryDetail.unchecked')
 }
 
 export const goodsToCheck: PendingAction = {

@@ -20,6 +20,7 @@ import {
 import { bind } from '../../store/bind'
 import type { RootState } from '../../store/state'
 import { confirmApprovalPopupActions } from '../../ui/actions'
+import { hint } from '../../ui/notification/actions'
 import { getPreviousNavigation } from '../../ui/selectors'
 import { withdraw } from '../endings/approval'
 import styles from './RequestApprovalPopup.module.css'
@@ -88,8 +89,13 @@ export const RequestApprovalPopup = bind(
     customer: getCustomer,
     hasCode: shouldEnableValidateTokenButton,
   },
-  { withdraw: () => withdraw, enterCode: submitToken, tellOfEnd: confirmApprovalPopupActions.showPopUp },
-)(({ endings, isConnected, isPaused, customer, hasCode, withdraw, enterCode, tellOfEnd }) => {
+  {
+    withdraw: () => withdraw,
+    enterCode: submitToken,
+    explain: () => hint('requestApproval.invalidToken'),
+    tellOfEnd: confirmApprovalPopupActions.showPopUp,
+  },
+)(({ endings, isConnected, isPaused, customer, hasCode, withdraw, enterCode, explain, tellOfEnd }) => {
   const { formatMessage } = useIntl()
   const now = useNow()
   const seconds = Math.max(0, ...endings.map(ending => getTimeLeft(ending, now, isConnected)))
@@ -100,6 +106,7 @@ export const RequestApprovalPopup = bind(
   const checkCode = {
     label: formatMessage({ id: 'requestApproval.processToken' }),
     isDisabled: !hasCode,
+    explain,
     onTap: enterCode,
   }
   const askAgain = { label: formatMessage({ id: 'general.button.confirm' }), onTap: tellOfEnd }

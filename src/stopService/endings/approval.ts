@@ -33,8 +33,8 @@ import type { Now, RootState } from '../../store/state'
 import { every, leading, type Routine } from '../../store/watch'
 import { confirmApprovalPopupActions } from '../../ui/actions'
 import {
+  hint,
   NOTIFICATION_CONDITION_DURATION_LONG,
-  NOTIFICATION_TYPE_ERROR,
   NOTIFICATION_TYPE_WARNING,
   notice,
 } from '../../ui/notification/actions'
@@ -135,7 +135,7 @@ function* checkCode() {
   )
   return isValid
     ? [confirmApprovalPopupActions.closePopUp(), confirmValidToken(code)]
-    : notice('requestApproval.invalidToken', NOTIFICATION_TYPE_ERROR)
+    : hint('requestApproval.invalidToken')
 }
 
 /** The server knows whether a manager has said no meanwhile. */

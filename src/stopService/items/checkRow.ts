@@ -6,7 +6,7 @@ import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { hint } from '../../ui/notification/actions'
 import { deliveryDetailSelectors } from '../selectors'
 import { askForItemReason, getItems, getUncheckedItems } from './itemReasons'
 
@@ -17,7 +17,7 @@ export const checkRow =
   (row: ItemCheckingRow): Sendable =>
   ({ state }) => {
     if (isSelectedStopDone(state)) {
-      return notice('order.error.cannotChangeDeliveryCompleted', NOTIFICATION_TYPE_ERROR)
+      return hint('order.error.cannotChangeDeliveryCompleted')
     }
     // Of an order that is half checked only the rest is: what was counted or refused stays.
     const rest = getUncheckedItems(state, row)

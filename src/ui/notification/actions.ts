@@ -58,7 +58,12 @@ const NOTIFICATION_DURATION = 5_000
 /** For senders whose notice needs more time to be read. */
 export const NOTIFICATION_CONDITION_DURATION_LONG = 10_000
 
-export type Notice = NotificationRequest & { readonly type?: NotificationType; readonly duration: number }
+export type Notice = NotificationRequest & {
+  readonly type?: NotificationType
+  readonly duration: number
+  /** Says why a tap did nothing: the next one ends it. */
+  readonly isHint?: boolean
+}
 
 export const REQUEST_NOTIFICATION = 'notification/REQUEST_NOTIFICATION' as ActionType<Notice>
 /** Shows a notice in place of the one that is there. It goes away by itself. */
@@ -78,6 +83,12 @@ export const notice = (id: TextKey, type?: NotificationType, values?: TextValues
     type,
     duration,
   )
+
+/** Says what is missing, or in the way, where the driver taps. */
+export const hint = (id: TextKey) => {
+  const { type, payload } = notice(id, NOTIFICATION_TYPE_ERROR)
+  return { type, payload: { ...payload, isHint: true } }
+}
 
 export const REMOVE_NOTIFICATION = 'notification/REMOVE_NOTIFICATION' as ActionType
 export const removeNotification = action(REMOVE_NOTIFICATION)

@@ -23,7 +23,7 @@ import { call, read } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { pendingStockReportPopupActions, showPage } from '../../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { hint } from '../../ui/notification/actions'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRouteReport'
 
 interface Report {
@@ -75,7 +75,7 @@ function* reportIfPossible({ refusal, request, fail }: Report) {
   if (isReady) yield* call((yield* services()).saved)
   const state = yield* read((current: RootState) => current)
   if (!isReady || routeId === undefined || isOver(state, routeId)) return fail(time, routeId)
-  if (hasOpenStops(state)) return [notice(refusal, NOTIFICATION_TYPE_ERROR), fail(time, routeId)]
+  if (hasOpenStops(state)) return [hint(refusal), fail(time, routeId)]
   return request(routeId, time, state, atTap)
 }
 

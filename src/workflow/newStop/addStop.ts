@@ -44,7 +44,7 @@ import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine, throttle } from '../../store/watch'
 import { pushNavigation, resetNavigation, showPage } from '../../ui/actions'
-import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
+import { hint, notice } from '../../ui/notification/actions'
 import { getNavigationStackComponents, isPageOpen } from '../../ui/selectors'
 import { createId } from '../../util/id'
 import { unlessTest } from '../../util/timings'
@@ -67,7 +67,7 @@ export const addStopAt = (locationId: Id): Sendable => [
   fetchStopTypes,
   ({ state }) => {
     const count = Object.keys(getAllStopTypes(state)).length
-    if (count === 0) return notice('stop.list.NoStopTypeToList', NOTIFICATION_TYPE_ERROR)
+    if (count === 0) return hint('stop.list.NoStopTypeToList')
     return [
       selectLocation(locationId),
       count === 1 ? announceAddStop() : [resetStopTypeSelection(), pushNavigation('StopTypeSelectionPage')],

@@ -5,6 +5,7 @@ import { getItemTitle, getSkuKey, getSkuTitle, isInItemEditingMode } from '../..
 import { bind } from '../../../store/bind'
 import { getOffered } from '../../../store/offered'
 import type { RootState } from '../../../store/state'
+import { hint } from '../../../ui/notification/actions'
 import { checkRow } from '../../items/checkRow'
 import { deliveryDetailSelectors } from '../../selectors'
 import { Amount } from './Amount'
@@ -29,7 +30,11 @@ export const DeliveryItemRow = bind(
     isPrinted,
     currency: getCurrency,
   },
-  { checkRow, run: ({ tap }: RowAction<ItemProps>, row: ItemProps) => tap(row) },
+  {
+    checkRow,
+    run: ({ tap }: RowAction<ItemProps>, row: ItemProps) => tap(row),
+    explain: () => hint('order.error.printed'),
+  },
 )<ItemProps>(({ item, group, status, withQuantities, actions, isPrinted, currency, ...send }) => {
   const intl = useIntl()
   const entity = getRowEntity(item)
@@ -66,7 +71,7 @@ export const DeliveryItemRow = bind(
         actions &&
         toButtons(actions, { item, group }, intl, send.run).map(button => ({
           ...button,
-          isDisabled: isPrinted || button.isDisabled,
+          ...(isPrinted && { isDisabled: true, explain: send.explain }),
         }))
       }
     />

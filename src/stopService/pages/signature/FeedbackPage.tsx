@@ -15,7 +15,7 @@ import {
   showSignatureComponent,
   startWithSignature,
 } from '../../../ui/actions'
-import { notice } from '../../../ui/notification/actions'
+import { hint } from '../../../ui/notification/actions'
 import { getConsigneeSignature, shouldShowSignatureComponent, startsWithRating } from '../../../ui/selectors'
 import { always, createMainButton } from '../createMainButton'
 import { ConsigneeField } from './ConsigneeField'
@@ -32,7 +32,7 @@ const SignButton = createMainButton('sign', [
     label: 'driver.sign',
     icon: <IconPencil />,
     action: confirmSignature,
-    explain: notice('driver.signature.placeholder', 'error'),
+    explain: hint('driver.signature.placeholder'),
   },
 ])
 
