@@ -8,6 +8,7 @@ const HOUR = 60 * 60_000
 /** Between a tap in a test and its time, on a busy machine. */
 const SOON = 15_000
 
+// The longest one: by the name of this file it starts first.
 test('a whole day with everything in it, on which the phone ends the app three times', async ({
   driver: first,
   context,
