@@ -24,12 +24,7 @@ import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { HELPER_LOGIN, LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { submitSurvey } from '../src/survey/submitSurvey'
-import {
-  countdownPopupActions,
-  helperLoginPopupActions,
-  submitRouteLoad,
-  updateHosTimer,
-} from '../src/ui/actions'
+import { countdownPopupActions, helperLoginPopupActions, submitRouteLoad } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
   clearQueuePopupSelectors,
@@ -127,7 +122,7 @@ it('a crew of three works through a day, and one of them goes home at noon', asy
   clock.ahead = 4 * HOUR
   record('LUNCH_START')
   clock.ahead += HOUR
-  app.send(updateHosTimer(), endRunningEvent)
+  app.send(endRunningEvent)
   await until(isSent)
 
   const bruno = onRoute('bruno')
@@ -335,7 +330,7 @@ it('who has gone home has no break, and the others go with the route', async () 
   clock.ahead += HOUR
   record('BREAK_START')
   clock.ahead += HOUR
-  app.send(updateHosTimer(), endRunningEvent)
+  app.send(endRunningEvent)
   clock.ahead += HOUR
   simulator.control.completeRoute()
   app.send(syncRoute())
@@ -456,7 +451,7 @@ it('a route lasts two days, and on the second a helper has begun elsewhere', asy
   clock.ahead += HOUR
   record('LUNCH_START')
   clock.ahead += HOUR
-  app.send(updateHosTimer(), endRunningEvent)
+  app.send(endRunningEvent)
   clock.ahead += HOUR
   record('OFF_DUTY')
   await givePasswords('bruno', 'carla')

@@ -48,7 +48,7 @@ import {
   startHOSPopupActions,
   updateHosTimer,
 } from '../ui/actions'
-import { hint, NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
+import { hint } from '../ui/notification/actions'
 import {
   getHosTime,
   getTapTime,
@@ -162,8 +162,7 @@ export const recordAnnouncedEvent = ({ state }: Now): Sendable => {
   ]
 }
 
-/** The button of the dialog that shows the running event. */
-export const endRunningEvent = ({ state }: Now): Sendable => {
+const endIfLongEnough = ({ state }: Now): Sendable => {
   const minutes = getHosTime(state)
   if (minutes < 1) return hint('driver.hos.minTimeAlert')
   const { status } = startHOSPopUpSelectors.getData(state)
@@ -171,12 +170,15 @@ export const endRunningEvent = ({ state }: Now): Sendable => {
   const { getMinutes, isForced, warning } = running?.shortest ?? {}
   const isTooShort = minutes < (getMinutes?.(state) ?? 0)
   return [
-    isTooShort && warning ? notice(warning, NOTIFICATION_TYPE_ERROR) : [],
+    isTooShort && warning ? hint(warning) : [],
     isTooShort && isForced?.(state)
       ? []
       : [running ? recordForCrew(running.end) : [], startHOSPopupActions.closePopUp()],
   ]
 }
+
+/** The button of the dialog that shows the running event. Its minutes may be old by now. */
+export const endRunningEvent: Sendable = [updateHosTimer(), endIfLongEnough]
 
 /** Between two events at least a minute must pass. */
 const unlessJustRecorded =
