@@ -100,7 +100,10 @@ test('a grey button says what is missing, or leads there', async ({ driver }) =>
   await driver.isOn('Transport Selection')
   await driver.tap('Load')
   await driver.sees('Select an option')
+  // Once it was read, what the driver does next ends it.
+  await page.waitForTimeout(1000)
   await driver.tap(/LOAD-1/)
+  await expect(page.getByText('Select an option')).toBeHidden({ timeout: 500 })
   await driver.tap('Load')
   await driver.answer('Now')
 
