@@ -29,7 +29,8 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
   await driver.answer('OK')
   await driver.sign()
   await page.setViewportSize(PHONE)
-  await driver.tap('Sign')
+  // The finger comes right from a quick last stroke.
+  await driver.button('Sign').tap()
 
   await driver.sees('Ana-María Fernández de la Torre - Night shift')
   await expect(page.getByRole('img', { name: 'Signature' })).toBeVisible()

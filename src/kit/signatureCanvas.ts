@@ -24,6 +24,9 @@ interface SignatureCanvasOptions {
   readonly onLine: (line: SignatureLine) => void
 }
 
+/** Or the browser takes a quick last stroke for a swipe that goes on, and the next tap only ends it. */
+const isNoSwipe = (touch: TouchEvent) => touch.preventDefault()
+
 /** Draws on a canvas: what's shown there, and what the finger adds. */
 export function openSignatureCanvas(canvas: HTMLCanvasElement, { onStart, onLine }: SignatureCanvasOptions) {
   const pad = new Pad(canvas, { minWidth: 1.5 })
@@ -50,6 +53,7 @@ export function openSignatureCanvas(canvas: HTMLCanvasElement, { onStart, onLine
     isDrawing = false
     for (const line of placeLines(pad.toData().slice(-1), { scale: 1 / scale })) onLine(line)
   })
+  canvas.addEventListener('touchmove', isNoSwipe, { passive: false })
   const resizing = new ResizeObserver(draw)
   resizing.observe(canvas)
 
@@ -60,6 +64,7 @@ export function openSignatureCanvas(canvas: HTMLCanvasElement, { onStart, onLine
     },
     close() {
       resizing.disconnect()
+      canvas.removeEventListener('touchmove', isNoSwipe)
       pad.off()
     },
   }
