@@ -16,6 +16,7 @@ import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
+import { hint } from '../../../ui/notification/actions'
 import { askForItemReason } from '../../items/itemReasons'
 import { openPayments, voidPayments } from '../../items/registeredPayments'
 import { deliveryDetailSelectors } from '../../selectors'
@@ -28,7 +29,7 @@ export interface RowAction<Row> {
   readonly icon: ReactNode
   readonly label: TextKey
   readonly isOffered: (state: RootState, row: Row) => boolean
-  /** It will be possible later. */
+  /** It will be possible later: until then a tap says why. */
   readonly isTooEarly?: (row: Row) => boolean
   readonly tap: (row: Row) => Sendable
 }
@@ -36,8 +37,10 @@ export interface RowAction<Row> {
 const isDeletable = (state: RootState, { group }: GroupProps): boolean =>
   Boolean(getRowEntity(group).newOrder) && getBillingRulesEnabled(state)
 
-/** The server must know the order by now. */
+const isUnknownToServer = ({ group }: GroupProps) => getRowEntity(group).serverId === 0
+
 function deleteOrder({ group }: GroupProps): Sendable {
+  if (isUnknownToServer({ group })) return hint('loader.server.unreachable')
   const { id, serverId = Number(id), stopId = 0, totalPrice } = getRowEntity(group)
   return requestApiCall('deleteOrder', { orderId: serverId, stopId, totalPrice }, DELETE_ORDER)
 }
@@ -78,7 +81,7 @@ export const groupActions: readonly RowAction<GroupProps>[] = [
     icon: <IconTrash />,
     label: 'permission.order.remove',
     isOffered: isDeletable,
-    isTooEarly: ({ group }) => getRowEntity(group).serverId === 0,
+    isTooEarly: isUnknownToServer,
     tap: deleteOrder,
   },
   {
@@ -135,5 +138,6 @@ export const toButtons = <Row,>(
     icon: action.icon,
     label: formatMessage({ id: action.label }),
     isDisabled: action.isTooEarly?.(row),
+    explain: () => run(action, row),
     onTap: () => run(action, row),
   }))
