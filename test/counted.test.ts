@@ -204,6 +204,8 @@ describe.each(Object.entries(words))('%s', (_, word) => {
     await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
     await arriveAndLook()
     await until(isSettled)
+    await logInAgain()
+    await openStop()
     const price = app.read(getTotalAmountOfSelectedStop)
     await goOn()
     expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })

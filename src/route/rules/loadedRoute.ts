@@ -22,12 +22,25 @@ const leaveToPhone = (stop: StopRecord): StopRecord => ({
   orders: stop.orders?.map(withoutRecorded),
 })
 
-function completeOrder(order: OrderRecord, isStopClosed: boolean): OrderRecord {
+const isRecorded = (item: Sizes) => Object.keys(item).some(field => RECORDED_FIELDS.has(field))
+const isShort = ({ shortReasonCode }: OrderRecord | LineItemRecord) => Boolean(shortReasonCode?.id)
+
+/** The server keeps why it was less at an earlier visit, of which it has no quantities any more. */
+function withoutOldReasons(order: OrderRecord): OrderRecord {
+  const { lineItems = [] } = order
+  if (!(isShort(order) || lineItems.some(isShort)) || isRecorded(order) || lineItems.some(isRecorded)) {
+    return order
+  }
+  const noReason = { shortReasonCode: undefined }
+  return { ...order, ...noReason, lineItems: lineItems.map(item => ({ ...item, ...noReason })) }
+}
+
+function completeOrder(answered: OrderRecord, isStopClosed: boolean): OrderRecord {
+  const order = withoutOldReasons(answered)
   if (!order.lineItems?.length) return isStopClosed ? clearActualSizes(order) : order
-  const isShort = Boolean(order.shortReasonCode?.id)
   /** It was counted as a whole: its line items may not say how much there was. */
-  const isPartial = isShort && !isStopClosed && getFirstActualSize(order) > 0
-  const isUndelivered = isStopClosed || (isShort && !isPartial)
+  const isPartial = isShort(order) && !isStopClosed && getFirstActualSize(order) > 0
+  const isUndelivered = isStopClosed || (isShort(order) && !isPartial)
   const lineItems: readonly LineItemRecord[] = isUndelivered
     ? order.lineItems.map(clearActualSizes)
     : order.lineItems
