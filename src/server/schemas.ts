@@ -229,7 +229,8 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
     // Other apps name records too: by an id like "__proto__" every object of the app would be changed.
     entities[table] ??= Object.create(null) as { [id: string]: MutableRecord }
     const earlier = entities[table][id]
-    entities[table][id] = earlier ? Object.assign(earlier, entity, unitedLocations(earlier, entity)) : entity
+    if (earlier) layOver(earlier, entity)
+    else entities[table][id] = entity
     return id
   }
 
@@ -258,10 +259,17 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
 
 type MutableRecord = { [field: string]: unknown }
 
+/** What comes again is most often the same, and to compare is faster than to write. */
+function layOver(earlier: MutableRecord, record: PlainRecord) {
+  const later = withAllLocations(earlier, record)
+  for (const field in later) if (earlier[field] !== later[field]) earlier[field] = later[field]
+}
+
 /** Consignees and time windows of several locations belong to each of them. */
-const unitedLocations = (earlier: PlainRecord, later: PlainRecord) =>
-  Array.isArray(earlier.locations) &&
-  Array.isArray(later.locations) && { locations: [...new Set([...earlier.locations, ...later.locations])] }
+const withAllLocations = (earlier: PlainRecord, later: PlainRecord): PlainRecord =>
+  Array.isArray(earlier.locations) && Array.isArray(later.locations)
+    ? { ...later, locations: [...new Set([...earlier.locations, ...later.locations])] }
+    : later
 
 const one =
   <Name extends TableName>(name: Name) =>
