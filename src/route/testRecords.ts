@@ -1,3 +1,4 @@
+import { dropOddFields } from '../server/fields'
 import type { LineItemRecord, OrderRecord, RouteRecord, StopRecord } from '../server/records'
 import { type Normalized, normalizeRoute } from '../server/schemas'
 import type { Action, ActionType, PayloadOf } from '../store/action'
@@ -58,7 +59,7 @@ export const makeRoute = (
 
 /** What comes of a route on its way into the store. */
 export const answerWith = (route: RouteRecord, isReload: boolean): Normalized =>
-  normalizeRoute(normalizeLoadedRoute(route, isReload))
+  normalizeRoute(normalizeLoadedRoute(dropOddFields(route), isReload))
 
 type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
 

@@ -4,6 +4,12 @@ import type { Ref, Table } from './records'
 /** Names the type of an answer that's taken as the server sent it. */
 export const asSent = <Data>(answer: Data): Data => answer
 
+/** A record as the server should send it, or nothing. */
+export function recordIn<Item>(answer: Item | undefined): Item | undefined {
+  if (answer !== undefined && !isRecord(answer)) throw new Error('The answer is no record')
+  return answer
+}
+
 /** A list of records as the server should send it: nothing means none, and what is no record is left out. */
 export function recordsIn<Item>(answer: readonly Item[] | undefined): readonly Item[] {
   if (answer === undefined || answer === null) return []
@@ -11,22 +17,20 @@ export function recordsIn<Item>(answer: readonly Item[] | undefined): readonly I
   return answer.filter(isRecord) as readonly Item[]
 }
 
-/** A record as the server should send it, or nothing. */
-export function recordIn<Item extends object>(answer: Item | undefined): Item | undefined {
-  const record = answer ?? undefined
-  if (record !== undefined && !isRecord(record)) throw new Error('The answer is no record')
-  return record
-}
-
 /** The first record, or one without fields. */
 export const first = <Item>(items?: readonly Item[]): Partial<Item> => recordsIn(items)[0] ?? {}
 
-/** Of two items with the same key the later one stays. */
+/** Of two items with the same key the later one stays. One without a key can't be found again. */
 export const byKey = <Item, Value = Item>(
   items: readonly Item[] | undefined,
-  keyOf: (item: Item) => string | number,
+  keyOf: (item: Item) => string | number | undefined,
   toValue: (item: Item) => Value = item => item as unknown as Value,
-): Table<Value> => Object.fromEntries(recordsIn(items).map(item => [keyOf(item), toValue(item)]))
+): Table<Value> =>
+  Object.fromEntries(
+    recordsIn(items)
+      .map(item => [keyOf(item) ?? '', toValue(item)] as const)
+      .filter(([key]) => key !== ''),
+  )
 
 export const byId = <Item extends Ref>(items?: readonly Item[]): Table<Item> => byKey(items, ({ id }) => id)
 

@@ -2,6 +2,7 @@ import type { BuildInfo } from '../platform/buildInfo'
 import type { Clock } from '../platform/clock'
 import { recordsIn } from './answers'
 import { type ApiError, type Prospect, prospectOf } from './apiError'
+import { dropOddFields } from './fields'
 import { type Answer, type HttpRequest, isFailed } from './http'
 import type { QueryBody } from './query'
 import type { RouteRecord } from './records'
@@ -67,7 +68,7 @@ async function run<Args, Raw, Data>(
 ): Promise<Answer<Data>> {
   const answer = await server.send(request)
   if (isFailed(answer)) return answer
-  return { data: shape ? shape(answer.data as Raw, args) : (answer.data as Data) }
+  return { data: shape ? shape(dropOddFields(answer.data ?? undefined) as Raw, args) : (answer.data as Data) }
 }
 
 const reading =

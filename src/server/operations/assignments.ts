@@ -1,4 +1,4 @@
-import { asSent } from '../answers'
+import { recordsIn } from '../answers'
 import { isFailed } from '../http'
 import { type Operation, path, post, remove, together } from '../operation'
 import { createFilters } from '../query'
@@ -30,14 +30,14 @@ const assign =
     const find = post(
       path`/${entity}/filter?criteria=${createFilters(fields)}`,
       () => ({ route: { id: routeId } }),
-      asSent<readonly (Ref & Holders)[] | undefined>,
+      recordsIn<Ref & Holders>,
     )
     const found = await find(server, {})
     if (isFailed(found)) return found
     const isAsked = (assignment: Holders) => assignment[holder]?.id === args[holder].id
-    const others = (found.data ?? []).filter(assignment => !isAsked(assignment))
+    const others = found.data.filter(assignment => !isAsked(assignment))
     const removed = await together(others.map(({ id }) => remove(path`/${entity}/${id}`)(server, {})))
-    return isFailed(removed) || found.data?.some(isAsked) ? removed : create(server, args)
+    return isFailed(removed) || found.data.some(isAsked) ? removed : create(server, args)
   }
 
 export const assignmentOperations = {

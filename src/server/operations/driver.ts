@@ -1,4 +1,5 @@
 import { asSent, byId } from '../answers'
+import { isId } from '../fields'
 import { isFailed } from '../http'
 import { type Operation, patch, path, post, query, remove } from '../operation'
 import { ascending, type Condition, createFilters, where } from '../query'
@@ -29,6 +30,8 @@ const fetchDriver: Operation<{ readonly username: string }, LoggedInDriver> = as
   if (isFailed(answer)) return answer
   const driver = answer.data?.[0]
   if (!driver) return { error: { message: 'User is not a driver', notDriver: true } }
+  // All that the driver does is sent with it.
+  if (!isId(driver.id)) return { error: { message: 'The driver has no id' } }
   const { udfs, ...rest } = driver
   return { data: { ...rest, ...(udfs && { udfs: byId(udfs) }) } }
 }

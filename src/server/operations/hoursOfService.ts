@@ -1,4 +1,4 @@
-import { asSent, byId, first } from '../answers'
+import { asSent, byId, first, recordIn, recordsIn } from '../answers'
 import type { HoursOfServiceType, HoursOfServiceTypeDays } from '../configurationRecords'
 import { get, path, post, query } from '../operation'
 import { createFilters, where } from '../query'
@@ -96,17 +96,17 @@ export const hoursOfServiceOperations = {
   /** The driver's last event. */
   fetchDriverStatus: get(
     ({ driverId }: { readonly driverId: Id }) => path`/HOS/Status/ByDriver/${driverId}`,
-    (answer?: { readonly events?: readonly HosEventRecord[] }) => first(answer?.events),
+    (answer?: { readonly events?: readonly HosEventRecord[] }) => first(recordIn(answer)?.events),
   ),
   fetchHosSummary: post(
     ({ driverId }: Period & { readonly driverId: Id }) => path`/HOS/retrieveHOSByDriver/${driverId}`,
     ({ beginDate, endDate }) => ({ beginDate, endDate }),
-    asSent<readonly { readonly events?: readonly HosEventRecord[] }[] | undefined>,
+    recordsIn<{ readonly events?: readonly HosEventRecord[] }>,
   ),
   fetchMileageReport: post(
     '/Mileage/Calculate',
     ({ beginDate, endDate }: Period) => ({ from: beginDate, to: endDate }),
-    asSent<readonly MileageReportLeg[] | undefined>,
+    recordsIn<MileageReportLeg>,
   ),
 
   fetchHosServiceTypeList: get('/HoursOfServiceType', byId<HoursOfServiceType>),

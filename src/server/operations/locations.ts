@@ -61,7 +61,7 @@ export const locationOperations = {
     (found?: readonly (Distances & { readonly location: LocationRecord })[]) =>
       byKey(
         found,
-        ({ location }) => location.id,
+        ({ location }) => location?.id,
         ({ location, distanceInMeters, distanceInMiles, distanceInKilometers }): LocationNear => ({
           ...location,
           distanceInMeters,

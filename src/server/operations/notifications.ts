@@ -1,4 +1,4 @@
-import { asSent } from '../answers'
+import { recordsIn } from '../answers'
 import { get, orOlder, path, post } from '../operation'
 import type { Id } from '../records'
 
@@ -23,7 +23,8 @@ interface Since {
   readonly module: string
 }
 
-const asMessages = asSent<readonly NotificationMessage[] | undefined>
+/** Nothing isn't the same as no messages: then the phone hasn't heard of the news. */
+const asMessages = (answer?: readonly NotificationMessage[]) => answer && recordsIn(answer)
 
 const since = ({ pushKey, sequence }: Since) =>
   path`/NotificationMessage/Retrieve/ByPushKey/${pushKey}/FromSequence/${sequence}`

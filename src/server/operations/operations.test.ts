@@ -274,6 +274,12 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     [],
     { error: { message: 'User is not a driver', notDriver: true } },
   ],
+  [
+    'a driver without an id',
+    run('fetchDriver', { username: 'ann' }),
+    [{ id: true, login: 'ann' }],
+    { error: { message: 'The driver has no id' } },
+  ],
   ["a driver's first day", run('fetchDriverStatus', { driverId: 1 }), { events: [] }, { data: {} }],
   [
     'reasons',
@@ -327,7 +333,20 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     { id: 8 },
     { data: { result: 8, entities: { routes: { 8: { id: 8, description: 'cleared: false' } } } } },
   ],
-  ['a route that is gone', run('fetchRouteDetails', { routeId: 8 }), {}, { data: { entities: {} } }],
+  ...[{}, { route: {} }, { featureStates: [] }, { id: null, stops: [] }].map(
+    (body): [string, ReturnType<typeof run>, unknown, unknown] => [
+      `a route that is gone, as ${JSON.stringify(body)}`,
+      run('fetchRouteDetails', { routeId: 8 }),
+      body,
+      { data: { entities: {} } },
+    ],
+  ),
+  [
+    'the rest of a list in which something is odd',
+    run('fetchRouteViewsById', { routeId: 8 }),
+    [null, {}, { route: 5 }, { route: { id: 8, driverAssignments: 5 } }],
+    { data: { 8: { route: { id: 8 } } } },
+  ],
 ])('takes the answer: %s', async (_, call, body, expected) => {
   expect((await call([200, body])).answer).toEqual(expected)
 })
@@ -342,6 +361,11 @@ test.each([
   { route: 8 },
   { route: [] },
   { route: null },
+  { error: 'busy' },
+  { route: { id: [], key: 'R' } },
+  { route: { id: 8, stops: 5 } },
+  { route: { id: 8, stops: [{}] } },
+  { route: { id: 8, stops: [{ id: 1, orders: [{ id: 2, lineItems: [null] }] }] } },
 ])('an answer of %j is no sign that the route is gone', async body => {
   expect((await run('fetchRouteDetails', { routeId: 8 })([200, body])).answer).toHaveProperty('error')
 })

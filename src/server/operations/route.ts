@@ -1,7 +1,8 @@
 import { isRecord } from '../../util/record'
-import { asSent, first } from '../answers'
+import { first } from '../answers'
+import { dropOddFields, isId } from '../fields'
 import { isFailed } from '../http'
-import { get, type Operation, path, post, query } from '../operation'
+import { get, type Operation, path, query } from '../operation'
 import { createFilters, where } from '../query'
 import type { Id, Ref, RouteRecord } from '../records'
 import { type Normalized, normalizeRoute } from '../schemas'
@@ -12,11 +13,27 @@ interface RouteWithFeatures {
   readonly featureStates?: readonly { readonly name: string; readonly enabled: boolean }[]
 }
 
-const postRouteLoad = post(
-  '/ApplicationLoadDriver',
-  (payload: RouteLoadPayload) => payload,
-  asSent<RouteWithFeatures | RouteRecord | undefined>,
-)
+/** Older servers send the bare route. */
+function unwrap(data: unknown): { readonly route?: unknown; readonly featureStates?: unknown } {
+  if (!isRecord(data)) return { route: data }
+  if ('route' in data) return data
+  const { featureStates: _, ...route } = data
+  return { route }
+}
+
+const PLAN = ['stops', 'orders', 'lineItems']
+
+/** What an odd answer lacks would be taken for gone: the driver's plan comes as a whole, or not at all. */
+const isWhole = (record: unknown): boolean =>
+  isRecord(record) &&
+  isId(record.id) &&
+  PLAN.every(name => {
+    const list = record[name] ?? []
+    return Array.isArray(list) && list.every(isWhole)
+  })
+
+/** So the server says that there's no such route any more. */
+const isEmpty = (route: unknown): boolean => isRecord(route) && !Object.values(route).flat().some(Boolean)
 
 /** Loads a route into tables. An answer without a route has no table of routes. */
 const loadRoute =
@@ -25,13 +42,15 @@ const loadRoute =
     hasRoute: (args: Args) => boolean,
   ): Operation<Args, Normalized> =>
   async (server, args) => {
-    const answer = await postRouteLoad(server, payloadOf(args))
+    const answer = await server.send({
+      method: 'POST',
+      path: '/ApplicationLoadDriver',
+      body: payloadOf(args),
+    })
     if (isFailed(answer)) return answer
-    const { data } = answer
-    const { route, featureStates } =
-      isRecord(data) && 'route' in data ? (data as RouteWithFeatures) : { route: data as RouteRecord }
-    // Only a record without any fields of a route says that there's none any more.
-    if (!isRecord(route)) return { error: { message: 'The answer is no route' } }
+    const sent = unwrap(answer.data)
+    if (!isWhole(sent.route) && !isEmpty(sent.route)) return { error: { message: 'The answer is no route' } }
+    const { route, featureStates } = dropOddFields(sent) as RouteWithFeatures
     const proactiveRouteOptEnabled = featureStates?.find(
       ({ name }) => name === 'PROACTIVE_ROUTE_OPTIMIZATION',
     )?.enabled
@@ -67,6 +86,6 @@ export const routeOperations = {
   /** As an encoded polyline. */
   fetchRoutePath: get(
     ({ routeId }: { readonly routeId: Id }) => path`/Route/${routeId}/EncodedPath`,
-    asSent<string | undefined>,
+    (line: unknown) => (typeof line === 'string' ? line : undefined),
   ),
 }

@@ -71,7 +71,7 @@ const views = <Args>(conditions: (args: Args) => readonly Condition[]) =>
       sort: [descending('route.date'), ascending('route.key')],
       ...where(...conditions(args)),
     }),
-    (found?: readonly RouteViewRecord[]) => byKey(found, ({ route }) => route.id),
+    (found?: readonly RouteViewRecord[]) => byKey(found, ({ route }) => route?.id),
   )
 
 interface OfDriver {

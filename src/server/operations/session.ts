@@ -1,4 +1,4 @@
-import { asSent } from '../answers'
+import { asSent, recordIn, recordsIn } from '../answers'
 import { type Answer, isFailed } from '../http'
 import { get, type Operation, path, post, type Server } from '../operation'
 import type { Id, Ref } from '../records'
@@ -137,7 +137,7 @@ export const sessionOperations = {
   ),
   fetchAppVersion: get(
     ({ mobileDeviceId }: { readonly mobileDeviceId: Id }) => path`/MobileVersion/Device/${mobileDeviceId}`,
-    asSent<UpdaterConfiguration | undefined>,
+    recordIn<UpdaterConfiguration>,
   ),
   serverConnectivity: get('/ServerVersion', (answer?: { readonly commercialVersion?: unknown }) =>
     Boolean(answer?.commercialVersion),
@@ -146,7 +146,7 @@ export const sessionOperations = {
   fetchPasswordHints: get(
     ({ username }: { readonly username: string }) => path`/PasswordPolicy/ByLogin?login=${username}`,
     (hints?: readonly Omit<PasswordHint, 'status'>[]): readonly PasswordHint[] =>
-      (hints ?? []).map(hint => ({ ...hint, status: 'NOT_OK' })),
+      recordsIn(hints).map(hint => ({ ...hint, status: 'NOT_OK' })),
   ),
   changePassword: post(
     '/User/ChangePassword',

@@ -1,4 +1,4 @@
-import { asSent, byKey } from '../answers'
+import { asSent, byKey, recordsIn } from '../answers'
 import { get, path, post, query } from '../operation'
 import { type Condition, createFilters, generateSkuFilters, where, whereAny } from '../query'
 import type { Id, Named, Ref, SizeSlot, SkuRecord } from '../records'
@@ -64,7 +64,7 @@ export const stockOperations = {
   ),
   fetchSkuPricesList: get(
     ({ routeId }: OnRoute) => path`/SkuOrganizationPriceList/Route/${routeId}`,
-    asSent<readonly SkuPriceRecord[] | undefined>,
+    recordsIn<SkuPriceRecord>,
   ),
   fetchOrganizationSkuPricesList: query(
     'SkuOrganizationPriceList',

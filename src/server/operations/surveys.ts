@@ -1,4 +1,4 @@
-import { asSent } from '../answers'
+import { asSent, recordsIn } from '../answers'
 import { isFailed } from '../http'
 import { type Operation, path, post, query } from '../operation'
 import { ascending, createFilters, where } from '../query'
@@ -141,9 +141,9 @@ const fetchEntitiesFromQuestion = post(
   ({ question }: { readonly question: SurveyQuestion }) =>
     path`/${question.entity?.key ?? ''}/restrictions?criteria=${question.entityProjection ?? ''}`,
   ({ question }) => JSON.parse(question.entityRestriction ?? '{}'),
-  (entitiesData: readonly unknown[] | undefined, { question }): SurveyQuestion => ({
+  (entitiesData: readonly object[] | undefined, { question }): SurveyQuestion => ({
     ...question,
-    entitiesData: entitiesData ?? [],
+    entitiesData: recordsIn(entitiesData),
   }),
 )
 
