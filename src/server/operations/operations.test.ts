@@ -280,6 +280,19 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     [{ id: true, login: 'ann' }],
     { error: { message: 'The driver has no id' } },
   ],
+  [
+    'what the driver is billed, without its stop',
+    run('addSelfBillingStop', {
+      routeId: 7,
+      stopKey: 'S',
+      stopTypeId: 1,
+      orders: [],
+      actualArrival: NOW,
+      actualDeparture: NOW,
+    }),
+    '{"id":8,"key":"S","ord',
+    { error: { message: 'Error: The answer is no stop' } },
+  ],
   ["a driver's first day", run('fetchDriverStatus', { driverId: 1 }), { events: [] }, { data: {} }],
   [
     'reasons',

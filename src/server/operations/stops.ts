@@ -2,7 +2,7 @@ import { isEntityNotFound } from '../apiError'
 import { isFailed } from '../http'
 import { type Operation, path, post, together } from '../operation'
 import { createFilters, generateLocationFilters, generateSizesFilters } from '../query'
-import type { Id, Ref, Time } from '../records'
+import type { Id, Ref, StopRecord, Time } from '../records'
 import { normalizeStop } from '../schemas'
 import { withFile } from './multipart'
 import type { SelfBillingOrder } from './orders'
@@ -303,7 +303,12 @@ export const stopOperations = {
       },
       placement: 'LAST',
     }),
-    normalizeStop,
+    (answer?: StopRecord) => {
+      const made = normalizeStop(answer)
+      // A stop that the phone doesn't see would be billed once more. Asked again, the server makes no second.
+      if (made.result === undefined) throw new Error('The answer is no stop')
+      return made
+    },
   ),
   cloneStop: post(
     ({
