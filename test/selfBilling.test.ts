@@ -18,7 +18,7 @@ import {
   typeSelfBillingChanged,
 } from '../src/route/actions'
 import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
-import { getDocumentBillingAppliedRules } from '../src/route/selectors'
+import { getDocumentBillingAppliedRules, isSelfBillingForwarded } from '../src/route/selectors'
 import type { RootState } from '../src/store/state'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
@@ -162,6 +162,17 @@ it.each<[string, () => Promise<void>]>([
   await until(() => app.page() === 'SelfBillingPrinterPage')
   expect(billingStops()).toHaveLength(1)
   expect(hasAlreadyBilled()).toBe(false)
+})
+
+it('shows what the office has billed, though the driver thinks better of it after a lost answer', async () => {
+  await recordDifferences()
+  simulator.control.loseAnswer('addSelfBillingStop')
+  confirm()
+  await until(() => billingStops().length > 0)
+  await startApp()
+  await until(isAsked)
+  app.send(requestBillingPopupActions.closePopUp())
+  await until(() => app.read(isSelfBillingForwarded))
 })
 
 it('says so when the driver changed what the office had billed already', async () => {

@@ -9,5 +9,5 @@ export const RequestBillingPopup = createTextDialog({
   text: state => (hasPendingRequests(state) ? 'request.loading.popup.subtitle' : 'selfBilling.message'),
   positive: { label: 'general.button.confirm', send: addSelfBillingStopRequest() },
   negative: { label: 'general.button.cancel', send: requestBillingPopupActions.closePopUp() },
-  cancel: requestBillingPopupActions.resetReducerState(),
+  cancel: requestBillingPopupActions.closePopUp(),
 })

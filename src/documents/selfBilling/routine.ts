@@ -6,6 +6,7 @@ import {
   ADD_SELF_BILLING_STOP,
   ADD_SELF_BILLING_STOP_REQUEST,
   prepareSelfBillingStop,
+  syncRoute,
 } from '../../route/actions'
 import {
   getActiveRouteId,
@@ -118,7 +119,11 @@ const askAgain: Sendable = ({ state }) =>
       ]
     : []
 
+/** Rather not yet, says the driver. But the office may have billed it, where its answer got lost: the route tells. */
+const learnOutcome: Sendable = ({ state }) => (getUnansweredSelfBillingStop(state) ? syncRoute() : [])
+
 export const selfBillingRoutine = [
   leading(ADD_SELF_BILLING_STOP_REQUEST, onAddSelfBillingStopRequest),
   every(LOAD, () => askAgain),
+  every(requestBillingPopupActions.CLOSED_POPUP, () => learnOutcome),
 ] satisfies Routine
