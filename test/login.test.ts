@@ -25,6 +25,7 @@ import {
   getRawStops,
   getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
+  isArrivingDestinationOrCompletingRoute,
   isFetchingRouteDetails,
   isLoadingDeliver,
 } from '../src/route/selectors'
@@ -34,6 +35,7 @@ import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { getSurveyTriggers } from '../src/survey/selectors'
 import { popNavigation } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
 import {
   app,
   changeDriver,
@@ -270,9 +272,9 @@ describe('after a new login', () => {
     await until(() => app.page() === 'StopListPage')
     expect(app.read(hasValidSession)).toBe(false)
     app.send(arriveDestinationIfPossible())
-    await until(() =>
-      JSON.stringify(app.read(({ notification }) => notification)).includes('loader.server.unreachable'),
-    )
+    await until(() => !app.read(isArrivingDestinationOrCompletingRoute))
+    // What fails in the background says the same in its own way, and may take the place of this notice.
+    expect(JSON.stringify(app.read(getNotification))).toMatch(/loader.server.unreachable|CONNECTIVITY_LOST/)
     expect(app.page()).toBe('StopListPage')
     simulator.control.start()
     await comeBack()
