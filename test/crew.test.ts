@@ -4,8 +4,6 @@ import { fulfillPluginCall } from '../src/calls/phone/actions'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { announceHosEvent, submitHosCountdownEvent } from '../src/driver/actions'
 import { getHelperRefBeingAssigned, getStatus } from '../src/driver/selectors'
-import { FETCH_EQUIPMENT } from '../src/equipment/actions'
-import * as equipment from '../src/equipment/selectors'
 import {
   addHelper,
   changeDuty,
@@ -34,26 +32,26 @@ import {
   helperAssignmentPopUpSelectors,
   helperLoginPopUpSelectors,
 } from '../src/ui/selectors'
-import { app, clock, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, clock, logIn, route, simulator, startApp, until } from './driverApp'
+import {
+  asked,
+  beginDay,
+  beginHelpersDuty,
+  givePassword,
+  givePasswords,
+  HOUR,
+  isRouteOpen,
+  loadRoute,
+  PASSWORD,
+  person,
+  planHelpers,
+  record,
+  startEachDutyAnew,
+} from './duty'
 import { isSent, received } from './visit'
 
-const HOUR = 60 * 60_000
-const PASSWORD = 'Camion-12'
+startEachDutyAnew()
 
-startEachTestAnew()
-beforeEach(() => {
-  simulator.data.hosEvents = []
-  simulator.control.configure({ startHosOnStartRoute: false })
-})
-
-function person(login: string) {
-  const driver = simulator.data.drivers.find(each => each.login === login)
-  if (!driver) throw new Error(`No ${login}`)
-  return driver
-}
-const planHelpers = (...logins: readonly string[]) => {
-  route().helperAssignments = logins.map((login, index) => ({ id: 900 + index, helper: person(login) }))
-}
 const hoursOf = (login: string) =>
   simulator.data.hosEvents
     .filter(({ driver }) => driver.id === person(login).id)
@@ -65,48 +63,6 @@ function onRoute(login: string) {
   const helper = app.read(getAllHelpers).find(each => each.login === login)
   if (!helper) throw new Error(`${login} isn't on the route`)
   return helper
-}
-
-/** Whom the dialog asks for a password. */
-const asked = () => {
-  const { isVisible, helperUsername } = app.read(helperLoginPopUpSelectors.getData)
-  return isVisible ? helperUsername : undefined
-}
-const givePassword = (password = PASSWORD) =>
-  app.send(({ state }) => {
-    const { helperId = 0, helperUsername: username = '' } = helperLoginPopUpSelectors.getData(state)
-    return requestApiCall('helperLogin', { username, password, helperId }, HELPER_LOGIN)
-  })
-async function givePasswords(...logins: readonly string[]) {
-  for (const login of logins) {
-    await until(() => asked() === login)
-    givePassword()
-  }
-  await until(() => !asked())
-}
-
-async function loadRoute() {
-  app.send(requestApiCall('fetchEquipment', { equipmentKey: 'TRUCK-1' }, FETCH_EQUIPMENT))
-  await until(() => !app.read(equipment.isFetching))
-  app.send(submitRouteLoad())
-}
-/** The driver is at work, and the route is on the phone. */
-async function beginDay() {
-  await logIn(app, simulator)
-  await until(() => app.read(getStartDutyPopupVisible))
-  app.send(startDuty)
-  await loadRoute()
-}
-/** They're asked since when, and for their passwords. */
-async function beginHelpersDuty(...logins: readonly string[]) {
-  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
-  app.send(startHelpersDuty(getDriversDutyTime))
-  await givePasswords(...logins)
-}
-const isRouteOpen = () => app.page() === 'TransportSelectionPage' || app.page() === 'RouteAtAGlancePage'
-
-function record(event: HosEventType) {
-  app.send(countDownToHosEvent(event), submitHosCountdownEvent())
 }
 
 it('a crew of three works through a day, and one of them goes home at noon', async () => {
@@ -422,8 +378,8 @@ it('a crew has two routes in a day, and goes home when no route is left', async 
     [...duty, ...duty],
   ])
   const ofBruno = simulator.data.hosEvents.filter(({ driver }) => driver.id === person('bruno').id)
-  // "Since the driver", but not before the end of the duty before.
-  expect(ofBruno[2]?.eventTime).toBe(ofBruno[1]?.eventTime)
+  // "Since the driver", but not before the end of the duty before: the office must know which is the last.
+  expect(Date.parse(ofBruno[2]?.eventTime ?? '') - Date.parse(ofBruno[1]?.eventTime ?? '')).toBe(1000)
 })
 
 it('a route lasts two days, and on the second a helper has begun elsewhere', async () => {

@@ -29,7 +29,7 @@ export const FETCH_MILEAGE_REPORT = answers('FETCH_MILEAGE_REPORT')
 export const ASSIGN_DRIVER = answers('ASSIGN_DRIVER')
 /** Their texts say where they once stood: they never change. */
 const answersOfEntities = createAnswers('entities')
-export const ASSIGN_HELPER = answersOfEntities('ASSIGN_HELPER')
+export const ASSIGN_HELPER = answersOfEntities<'ASSIGN_HELPER', { readonly login?: string }>('ASSIGN_HELPER')
 export const UNASSIGN_HELPER = answersOfEntities<'UNASSIGN_HELPER', { readonly helperId: Id }>(
   'UNASSIGN_HELPER',
 )

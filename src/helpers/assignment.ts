@@ -15,13 +15,8 @@ import {
   isOnDuty,
 } from '../driver/selectors'
 import { changeDutyOf, hasGoneHome } from '../hours/crew'
-import { syncRoute } from '../route/actions'
-import {
-  getActiveRouteId,
-  getHelpersToStartDuty,
-  getRawDrivers,
-  getRawHelperAssignments,
-} from '../route/selectors'
+import { timeText } from '../platform/clock'
+import { getActiveRouteId, getHelpersToStartDuty, getRawHelperAssignments } from '../route/selectors'
 import type { Id, Time } from '../server/records'
 import { announceHelperLogin } from '../session/security/actions'
 import type { Sendable } from '../store/sendable'
@@ -39,18 +34,15 @@ const onDuty =
   ({ state }) =>
     isOnDuty(state) ? step : []
 
+/** The login goes along: by then the helper may be no longer among those found. */
 export const requestAssignment =
-  (helperId: Id): Sendable =>
+  ({ id: helperId, login }: Person): Sendable =>
   ({ state }) => {
     const routeId = getActiveRouteId(state)
-    return routeId === undefined ? [] : requestApiCall('assignHelper', { routeId, helperId }, ASSIGN_HELPER)
+    return routeId === undefined
+      ? []
+      : requestApiCall('assignHelper', { routeId, helperId, login }, ASSIGN_HELPER)
   }
-
-/** Of a helper who is no longer among those found the phone knows no name: the route brings it. */
-export const completeHelper =
-  (helperId: Id): Sendable =>
-  ({ state }) =>
-    getRawDrivers(state)[helperId]?.login ? [] : syncRoute()
 
 const requestUnassignment =
   (helperId: Id): Sendable =>
@@ -65,7 +57,7 @@ const requestUnassignment =
 export const addHelper = ({ id, login = '' }: Person): Sendable =>
   onDuty(({ state }) =>
     getStartHosOnStartRoute(state)
-      ? requestAssignment(id)
+      ? requestAssignment({ id, login })
       : [announceAssignHelper(id, login), helperAssignmentPopupActions.showPopUp()],
   )
 
@@ -86,11 +78,15 @@ export const changeDuty =
   ({ now: eventTime }) =>
     announceHelperLogin(id, login, { hosType: getNextDuty({ hosStatus }), eventTime })
 
+const SECOND_MS = 1000
 /** Helpers who came with the driver are on duty since then, but for those who have been home meanwhile. */
 export const getDriversDutyTime = ({ state, now }: Now, helperId: Id): Time => {
   const start = getDutyStartTime(state) ?? now
   const { lastStatusTime = start } = getHelpers(state)[helperId] ?? {}
-  return Date.parse(lastStatusTime) > Date.parse(start) ? lastStatusTime : start
+  // One duty after the other: at the same moment nobody could tell which event is the last.
+  return Date.parse(lastStatusTime) > Date.parse(start)
+    ? timeText(Date.parse(lastStatusTime) + SECOND_MS)
+    : start
 }
 
 /** For the helper who joins the crew, or for all whose duty is to begin with the route. */

@@ -1,8 +1,8 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { getActiveHosTypeId } from '../configuration/selectors'
-import { ASSIGN_HELPER, START_DUTY, UNASSIGN_HELPER } from '../driver/actions'
+import { START_DUTY, UNASSIGN_HELPER } from '../driver/actions'
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
-import { getId, getStatus } from '../driver/selectors'
+import { getHelpers, getId, getStatus } from '../driver/selectors'
 import { recordHosEvent, recordHosEvents } from '../hours/hosEvents'
 import { isUndecided } from '../server/apiError'
 import type { HosEventType } from '../server/operations/hoursOfService'
@@ -19,7 +19,7 @@ import type { Now, RootState } from '../store/state'
 import { every, latest, type Routine } from '../store/watch'
 import { helperLoginPopupActions } from '../ui/actions'
 import { helperLoginPopUpSelectors } from '../ui/selectors'
-import { completeHelper, endDutyOfUnassigned, requestAssignment } from './assignment'
+import { endDutyOfUnassigned, requestAssignment } from './assignment'
 
 /** A helper's duty begins and ends with the helper's own password, typed on the driver's phone. */
 const askForPassword = ({ helperId, helperUsername, args }: AnnouncedHelper): Sendable =>
@@ -76,11 +76,8 @@ const startDutyToJoin =
 
 function changeDuty({ helperId, args }: AnnouncedHelper): Sendable {
   const { hosType, eventTime, isAssigningHelper } = args
-  if (hosType === OFF_DUTY) return recordHosEvent(OFF_DUTY, [helperId])
-  if (hosType !== ON_DUTY) return []
-  return isAssigningHelper
-    ? startDutyToJoin(helperId, eventTime)
-    : recordHosEvent(ON_DUTY, [helperId], eventTime)
+  if (isAssigningHelper) return startDutyToJoin(helperId, eventTime)
+  return hosType ? recordHosEvent(hosType, [helperId], eventTime) : []
 }
 
 /** The one whom the dialog asks. It may have been closed, or have gone on, before the server answered. */
@@ -106,9 +103,9 @@ export const helperLoginRoutine = [
           ? helperLoginPopupActions.savePopUpData({ loginError: true, isUnreachable: isUndecided(error) })
           : [],
   ),
-  every(START_DUTY.SUCCEEDED, ({ payload: { args } }) =>
-    args.startDutySync ? requestAssignment(args.driverId) : undefined,
-  ),
-  every(ASSIGN_HELPER.SUCCEEDED, ({ payload: { args } }) => completeHelper(args.helperId)),
+  every(START_DUTY.SUCCEEDED, ({ payload: { args } }) => ({ state }: Now): Sendable => {
+    const id = args.driverId
+    return args.startDutySync ? requestAssignment({ id, login: getHelpers(state)[id]?.login }) : []
+  }),
   every(UNASSIGN_HELPER.SUCCEEDED, ({ payload: { args } }) => endDutyOfUnassigned(args.helperId)),
 ] satisfies Routine

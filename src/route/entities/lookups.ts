@@ -124,11 +124,11 @@ export const lookupCases: readonly Case<RouteEntitiesState>[] = [
   onAnswer(FETCH_HELPERS.SUCCEEDED, ({ entities }, { helpersQuery }, { query = '' }) =>
     query === helpersQuery ? { helpersFromSearch: entities.drivers ?? {} } : {},
   ),
-  replaceOn(ASSIGN_HELPER.SUCCEEDED, (state, { args: { helperId }, data }) => {
+  replaceOn(ASSIGN_HELPER.SUCCEEDED, (state, { args: { helperId, login }, data }) => {
     const found = { ...state, helpersFromSearch: dropAll(state.helpersFromSearch, [helperId]) }
     if (!data?.id) return found
     const { drivers, helperAssignments } = state.entities
-    const helper = { ...state.helpersFromSearch[helperId], id: helperId, helperAssignment: data.id }
+    const helper = { login, ...state.helpersFromSearch[helperId], id: helperId, helperAssignment: data.id }
     return withTables(found, {
       drivers: mergeTable(drivers, { [helperId]: helper }),
       helperAssignments: mergeTable(helperAssignments, { [data.id]: { id: data.id, helper: helperId } }),
