@@ -23,6 +23,13 @@ export const FETCH_DRIVER_STATUS = answers<
     readonly unsentSince?: Time
   }
 >('FETCH_DRIVER_STATUS')
+/** The same of a helper, whose hours may have begun or ended on another phone. */
+export const FETCH_HELPER_STATUS = createCallSet<
+  'fetchDriverStatus',
+  { readonly unsentSince: Time; readonly login?: string }
+>('driver', 'FETCH_HELPER_STATUS')
+/** The day's events, for the start of a duty that this phone hasn't seen. */
+export const FETCH_DUTY_START = createCallSet<'fetchHosSummary'>('driver', 'FETCH_DUTY_START')
 export const FETCH_DRIVER_LOCATION_BY_KEY = answers('FETCH_DRIVER_LOCATION_BY_KEY')
 export const FETCH_HOS_SUMMARY = answers('FETCH_HOS_SUMMARY')
 export const FETCH_MILEAGE_REPORT = answers('FETCH_MILEAGE_REPORT')

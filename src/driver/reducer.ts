@@ -19,6 +19,8 @@ import {
   FETCH_DRIVER,
   FETCH_DRIVER_LOCATION_BY_KEY,
   FETCH_DRIVER_STATUS,
+  FETCH_DUTY_START,
+  FETCH_HELPER_STATUS,
   FETCH_HOS_SUMMARY,
   FETCH_MILEAGE_REPORT,
   RESET_DRIVER_REDUCER_STATE,
@@ -72,7 +74,7 @@ interface DriverState {
   readonly status?: HosEventType
   readonly lastStatusTime?: Time
   readonly lastLunchStatusTime?: Time
-  /** When the driver's duty began; none when it's over. */
+  /** When the driver's duty began; none when it's over, or as long as only the server knows. */
   readonly dutyStartTime?: Time
   readonly helpers: Table<HelperHosRecord>
   /** What follows when the countdown ends, until it's recorded; and whether the helpers take part. */
@@ -113,10 +115,7 @@ const setStatus = (
   ...state,
   status,
   lastStatusTime,
-  dutyStartTime:
-    status === OFF_DUTY
-      ? undefined
-      : ((status === ON_DUTY ? undefined : state.dutyStartTime) ?? lastStatusTime),
+  dutyStartTime: status === ON_DUTY ? lastStatusTime : status === OFF_DUTY ? undefined : state.dutyStartTime,
 })
 
 /** What was announced has followed. */
@@ -136,7 +135,11 @@ function applyHosEvent(state: DriverState, event: HosEvent): DriverState {
 }
 
 /** What the phone recorded later, and the server may not have heard of yet. */
-const isOvertaken = ({ lastStatusTime = '' }: DriverState, eventTime: Time, unsentSince: Time | undefined) =>
+const isOvertaken = (
+  { lastStatusTime = '' }: { readonly lastStatusTime?: Time } = {},
+  eventTime: Time,
+  unsentSince: Time | undefined,
+) =>
   unsentSince !== undefined &&
   Date.parse(lastStatusTime) >= Date.parse(unsentSince) &&
   Date.parse(lastStatusTime) > Date.parse(eventTime)
@@ -174,11 +177,25 @@ export const reducer = createReducer<DriverState>(
     if (unsentSequences[driverId]?.value === udf.value) delete unsentSequences[driverId]
   }),
 
-  replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) =>
-    !eventType || isOvertaken(state, eventTime, args.unsentSince)
-      ? state
-      : setStatus(state, eventType, eventTime),
-  ),
+  replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) => {
+    if (!eventType || isOvertaken(state, eventTime, args.unsentSince)) return state
+    const isKnown = Date.parse(eventTime) === Date.parse(state.lastStatusTime ?? '')
+    // What happened on another phone may be of another duty.
+    return setStatus(isKnown ? state : { ...state, dutyStartTime: undefined }, eventType, eventTime)
+  }),
+  on(FETCH_DUTY_START.SUCCEEDED, (state, { args, data = [] }) => {
+    if (args.driverId !== state.driver.id || state.status === OFF_DUTY) return
+    const starts = data.flatMap(({ events = [] }) => events).filter(event => event.eventType === ON_DUTY)
+    state.dutyStartTime ??= starts
+      .map(({ eventTime }) => eventTime)
+      .sort()
+      .at(-1)
+  }),
+  on(FETCH_HELPER_STATUS.SUCCEEDED, ({ helpers }, { args, data: { eventType: status, eventTime = '' } }) => {
+    const { driverId: id, login, unsentSince } = args
+    if (!status || isOvertaken(helpers[id], eventTime, unsentSince)) return
+    helpers[id] = { login, ...helpers[id], id, status, lastStatusTime: eventTime }
+  }),
   replaceOn(CHANGE_STATUS, (state, status, { at = 0 }) => setStatus(state, status, timeText(at))),
   replaceOn(HOS_EVENTS, (state, { args }) => applyHosEvent(state, args)),
   replaceOn(START_DUTY.SUCCEEDED, (state, { args }) =>
@@ -186,7 +203,7 @@ export const reducer = createReducer<DriverState>(
   ),
   // Everybody has lunch with the driver.
   replaceOn(START_LUNCH.QUEUED, (state, { args }) => ({
-    ...recordEvent(state, args),
+    ...applyHosEvent(recordEvent(state, args), args),
     lastLunchStatusTime: args.eventTime,
   })),
   on(ANNOUNCE_HOS_EVENT, (state, announced) => {

@@ -29,6 +29,8 @@ export const getLastStatusTime = ({ driver }: RootState) => driver.lastStatusTim
 export const getDutyStartTime = (state: RootState) =>
   getStatus(state) === OFF_DUTY ? undefined : (state.driver.dutyStartTime ?? getLastStatusTime(state))
 export const getLastLunchStatusTime = ({ driver }: RootState) => driver.lastLunchStatusTime
+export const isDutyStartUnknown = (state: RootState) =>
+  getStatus(state) !== OFF_DUTY && state.driver.dutyStartTime === undefined
 export const isOnDuty = (state: RootState) => getStartHosOnStartRoute(state) || getStatus(state) !== OFF_DUTY
 
 const NO_DAY: Partial<HoursOfServiceTypeDays> = {}

@@ -1,4 +1,4 @@
-import { DRIVING_END, DRIVING_START, OFF_DUTY, ON_DUTY } from '../driver/constants'
+import { DRIVING_START, OFF_DUTY, ON_DUTY } from '../driver/constants'
 import { getHelpers, getMakeHosForDriverAndHelpers } from '../driver/selectors'
 import { getAllHelpers, getHelpersToStartDuty } from '../route/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
@@ -6,11 +6,8 @@ import type { Id, Time } from '../server/records'
 import { type AnnouncedHelper, announceMultipleHelperLogin } from '../session/security/actions'
 import type { RootState } from '../store/state'
 
-type Helpers = readonly { readonly id: Id; readonly login?: string }[]
+export type Helpers = readonly { readonly id: Id; readonly login?: string }[]
 const NOBODY: Helpers = []
-
-/** Helpers don't drive. */
-const OF_DRIVER_ALONE: readonly HosEventType[] = [DRIVING_START, DRIVING_END]
 
 /** Of some the phone doesn't know whether their duty has begun or ended: it may have been on another phone. */
 export const hasGoneHome = (state: RootState, helperId: Id): boolean =>
@@ -27,10 +24,15 @@ function getCrew(state: RootState): Helpers {
 
 /** The helpers who take part in the driver's event. Who has gone home has no lunch, and isn't sent home again. */
 export function getHelpersFor(state: RootState, hosType: HosEventType): Helpers {
-  if (!getMakeHosForDriverAndHelpers(state) || OF_DRIVER_ALONE.includes(hosType)) return NOBODY
+  // Helpers don't drive.
+  if (!getMakeHosForDriverAndHelpers(state) || hosType === DRIVING_START) return NOBODY
   if (hosType === ON_DUTY) return getHelpersToStartDuty(state)
   return getCrew(state).filter(({ id }) => !hasGoneHome(state, id))
 }
+/** Whose lunch, break or wait goes on since it began with the driver's, perhaps on another phone. */
+export const getHelpersAt = (state: RootState, running: HosEventType): Helpers =>
+  getCrew(state).filter(({ id }) => getHelpers(state)[id]?.status === running)
+
 export const isForHelpers = (state: RootState, hosType: HosEventType): boolean =>
   getHelpersFor(state, hosType).length > 0
 

@@ -7,6 +7,7 @@ import {
   getForceBreakTime,
   getForceLunchTime,
   getLunchTimeDurationMinutes,
+  getStartHosOnStartRoute,
 } from '../configuration/selectors'
 import {
   announceHosEvent,
@@ -15,6 +16,8 @@ import {
   END_HOS,
   END_LUNCH,
   FETCH_DRIVER_STATUS,
+  FETCH_DUTY_START,
+  FETCH_HELPER_STATUS,
   START_BREAK,
   START_DUTY,
   START_HOS,
@@ -32,8 +35,9 @@ import {
   WAIT_END,
   WAIT_START,
 } from '../driver/constants'
-import { getHosEvent, getId, getLastStatusTime } from '../driver/selectors'
-import { allHelpersOnRouteAreInOnDuty, hasStartedRoute } from '../route/selectors'
+import { getHosEvent, getId, getLastStatusTime, isDutyStartUnknown } from '../driver/selectors'
+import { timeText } from '../platform/clock'
+import { allHelpersOnRouteAreInOnDuty, getAllHelpers, hasStartedRoute } from '../route/selectors'
 import type { ArgsOf } from '../server/callServer'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -57,7 +61,7 @@ import {
   startHOSPopUpSelectors,
 } from '../ui/selectors'
 import { isOlderThanOneMinute } from '../util/dates'
-import { changeDutyOf, getHelpersFor } from './crew'
+import { changeDutyOf, getHelpersAt, getHelpersFor, type Helpers } from './crew'
 
 const ANSWERS = {
   [LUNCH_START]: START_LUNCH,
@@ -97,23 +101,25 @@ export const recordHosEvents =
 export const recordHosEvent = (hosType: HosEventType, people: readonly Id[], eventTime?: Time) =>
   recordHosEvents(people.map(driverId => ({ driverId, hosType, eventTime })))
 
-const recordForDriver =
-  (hosType: HosEventType, time?: Time): Sendable =>
+/** For the driver, and for the helpers who do the same. */
+const recordTogether =
+  (hosType: HosEventType, helpers: Helpers, time?: Time): Sendable =>
   ({ state }) => {
     const driverId = getId(state)
-    return driverId === undefined ? [] : recordHosEvent(hosType, [driverId], time)
+    return driverId === undefined
+      ? []
+      : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)], time)
   }
 
 /** Records an event for the driver, and for the helpers if it's theirs too: duty only with their passwords. */
 const recordForCrew =
   (hosType: HosEventType, time?: Time): Sendable =>
   ({ state, now }) => {
-    const driverId = getId(state)
     const helpers = getHelpersFor(state, hosType)
-    if (driverId === undefined || helpers.length === 0) return recordForDriver(hosType, time)
-    return hosType === ON_DUTY || hosType === OFF_DUTY
+    const isDuty = hosType === ON_DUTY || hosType === OFF_DUTY
+    return isDuty && helpers.length > 0
       ? changeDutyOf(helpers, hosType, () => time ?? now)
-      : recordHosEvent(hosType, [driverId, ...helpers.map(({ id }) => id)], time)
+      : recordTogether(hosType, helpers, time)
   }
 
 interface RunningEvent {
@@ -173,7 +179,10 @@ const endIfLongEnough = ({ state }: Now): Sendable => {
     isTooShort && warning ? hint(warning) : [],
     isTooShort && isForced?.(state)
       ? []
-      : [running ? recordForCrew(running.end) : [], startHOSPopupActions.closePopUp()],
+      : [
+          running ? recordTogether(running.end, getHelpersAt(state, status)) : [],
+          startHOSPopupActions.closePopUp(),
+        ],
   ]
 }
 
@@ -206,20 +215,51 @@ const goOnAtRoute: Sendable = ({ state }) => {
 /** The driver says yes to the start of the working day. */
 export const startDuty: Sendable = [
   closeStartDutyPopup(),
-  unlessJustRecorded([recordForDriver(ON_DUTY), goOnAtRoute]),
+  unlessJustRecorded([recordTogether(ON_DUTY, []), goOnAtRoute]),
 ]
 
 const HOS_CALLS: readonly string[] = ['startDuty', 'endDuty', 'sendHosEvent']
-/** Asks after a login what the driver does. What still waits for the server is newer than its answer. */
-export const fetchDriverStatus: Sendable = ({ state, now }) => {
-  const driverId = getId(state)
-  if (driverId === undefined) return []
+/** What still waits for the server is newer than its answer. */
+function getUnsentSince({ state, now }: Now, driverId: Id): Time {
   const unsent = getNormalPriorityRequests(state).find(
     item => 'callName' in item && HOS_CALLS.includes(item.callName) && item.args.driverId === driverId,
   )
+  return String(unsent?.args.eventTime ?? now)
+}
+
+/** Asks after a login what the driver does. */
+export const fetchDriverStatus: Sendable = moment => {
+  const driverId = getId(moment.state)
+  if (driverId === undefined) return []
+  const unsentSince = getUnsentSince(moment, driverId)
   return requestApiCall(
     'fetchDriverStatus',
-    { driverId, unsentSince: String(unsent?.args.eventTime ?? now), ignoreLoadingFeedback: true },
+    { driverId, unsentSince, ignoreLoadingFeedback: true },
     FETCH_DRIVER_STATUS,
   )
 }
+
+const DAY_MS = 24 * 60 * 60_000
+/** The driver may have begun the duty on another phone. */
+export const fetchDutyStart: Sendable = ({ state, now }) => {
+  const driverId = getId(state)
+  if (driverId === undefined || !isDutyStartUnknown(state)) return []
+  const beginDate = timeText(Date.parse(now) - DAY_MS)
+  return requestApiCall(
+    'fetchHosSummary',
+    { driverId, beginDate, endDate: now, ignoreLoadingFeedback: true },
+    FETCH_DUTY_START,
+  )
+}
+
+/** Asks what the helpers of a route do: they may have been on duty before this phone knew of them. */
+export const fetchHelpersStatus = (moment: Now) =>
+  getStartHosOnStartRoute(moment.state)
+    ? []
+    : getAllHelpers(moment.state).map(({ id: driverId, login }) =>
+        requestApiCall(
+          'fetchDriverStatus',
+          { driverId, login, unsentSince: getUnsentSince(moment, driverId), ignoreLoadingFeedback: true },
+          FETCH_HELPER_STATUS,
+        ),
+      )

@@ -1,7 +1,7 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../calls/phone/actions'
 import { pushItem } from '../calls/queue/actions'
-import { flushQueueBeforeRouteAction } from '../calls/queue/flush'
+import { flushQueueBeforeRouteAction, sendQueue } from '../calls/queue/flush'
 import { getNormalPriorityRequests } from '../calls/queue/selectors'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
@@ -33,14 +33,16 @@ import {
 import type { HosEventType } from '../server/operations/hoursOfService'
 import { LOGIN, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
-import { read, send } from '../store/effects'
+import { next, race, read, send, wait } from '../store/effects'
+import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
+import type { Flow } from '../store/steps'
 import { every, latest, type Routine, together } from '../store/watch'
 import { hasOpenSurvey } from '../survey/selectors'
 import { waitForSurvey } from '../survey/waitForSurvey'
 import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
-import { recordAnnouncedEvent } from './hosEvents'
+import { fetchDutyStart, recordAnnouncedEvent } from './hosEvents'
 
 const HOS_EVENTS = [
   START_DUTY.QUEUED,
@@ -67,12 +69,30 @@ function* sendWaitingRequests() {
   yield* send(requestLoadingPopupActions.closePopUp())
 }
 
-/** The office hears of working hours at once. The driver's own end of duty ends the session too. */
+const LONGEST_SECOND_TRY_MS = 10_000
+
+/** The driver's own end of duty ends the session too: what isn't sent by then waits for the next login. */
+function* sendAndLogOut() {
+  yield* waitForSurvey()
+  yield* send(requestLoadingPopupActions.showPopUp())
+  // One lost answer must not keep the rest of the crew on duty all night.
+  if (!(yield* sendQueue())) yield* race([sendQueue(), wait(LONGEST_SECOND_TRY_MS)])
+  return requestApiCall('logout', {}, LOGOUT)
+}
+
+/** Whoever logs in next hears nothing of it, and isn't logged out by it. */
+function* untilLogout(steps: Flow<Sendable>) {
+  const { step } = yield* race({ step: steps, isOver: next(LOGOUT.REQUESTED) })
+  return step
+}
+
+/** The office hears of working hours at once. */
 function* sendHosEvent(event: HosEvent) {
-  if (is(event, END_DUTY.QUEUED)) yield* waitForSurvey()
+  const isEnd = is(event, END_DUTY.QUEUED)
+  if (isEnd && event.payload.args.driverId === (yield* read(getId))) return yield* sendAndLogOut()
+  if (isEnd) yield* waitForSurvey()
   yield* sendWaitingRequests()
-  const isDriver = event.payload.args.driverId === (yield* read(getId))
-  if (is(event, END_DUTY.QUEUED) && isDriver) return requestApiCall('logout', {}, LOGOUT)
+  return []
 }
 
 const isSending = requestLoadingPopupSelectors.isVisible
@@ -86,11 +106,9 @@ const isDutyEnding = (state: RootState) =>
 
 /** The app was ended while it was sending, or while the driver answered what is asked at the end of duty. */
 function* goOnSending() {
-  const endsSession = yield* read(isDutyEnding)
-  if (!endsSession && !(yield* read(isSending))) return
-  yield* waitForSurvey()
-  yield* sendWaitingRequests()
-  if (endsSession) return requestApiCall('logout', {}, LOGOUT)
+  if (yield* read(isDutyEnding)) return yield* sendAndLogOut()
+  if (yield* read(isSending)) yield* sendWaitingRequests()
+  return []
 }
 
 const readPosition = ({ payload: { args } }: HosEvent) => {
@@ -123,6 +141,7 @@ export const hosRoutine = [
     [FETCH_DRIVER_STATUS.SUCCEEDED, hosTypesSelectionActions.FINISH_ITEM_SELECTING],
     () => offerStartOfDuty,
   ),
+  latest(FETCH_DRIVER_STATUS.SUCCEEDED, () => fetchDutyStart),
   // After a login they come in any order.
   together(
     [
@@ -134,8 +153,8 @@ export const hosRoutine = [
     { restart: [LOGIN.SUCCEEDED] },
   ),
   latest(SUBMIT_HOS_COUNTDOWN_EVENT, () => recordAnnouncedEvent),
-  every(HOS_EVENTS, sendHosEvent),
+  every(HOS_EVENTS, event => untilLogout(sendHosEvent(event))),
   every(HOS_EVENTS, readPosition),
   every(READ_CURRENT_LOCATION_TO_HOS.SUCCEEDED, sendPosition),
-  latest(LOAD, goOnSending),
+  latest(LOAD, () => untilLogout(goOnSending())),
 ] satisfies Routine

@@ -10,7 +10,7 @@ import {
 } from '../../calls/connectivity/failedCall'
 import { performCall } from '../../calls/connectivity/performCall'
 import { FETCH_DELIVERY_SKU_AVAILABILITY } from '../../configuration/actions'
-import { FETCH_DRIVER_STATUS } from '../../driver/actions'
+import { FETCH_DRIVER_STATUS, FETCH_DUTY_START, FETCH_HELPER_STATUS } from '../../driver/actions'
 import { getId } from '../../driver/selectors'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
 import { FETCH_I18N_DATA, FETCH_I18N_LOCALE_LIST } from '../../i18n/actions'
@@ -89,6 +89,8 @@ const silentFailureHandler: ErrorHandler = {
       LOG_DEVICE,
       INFORM_NEXT_STOP,
       FETCH_FORRO_CONFIG,
+      FETCH_HELPER_STATUS,
+      FETCH_DUTY_START,
       ADD_HOLDER_MATERIAL,
       ADD_EXTRA_LINE_ITEM,
     ),

@@ -1,6 +1,7 @@
 import { askForNeeded } from '../../calls/neededCalls/routine'
 import { getNormalPriorityRequests, hasItemInQueue } from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
+import { fetchHelpersStatus } from '../../hours/hosEvents'
 import { RESUMED_ROUTE } from '../../login/actions'
 import { isOnFirstLoginPage } from '../../login/firstPage'
 import {
@@ -17,6 +18,7 @@ import {
   getActiveRouteStatus,
   getLoadOutcome,
   hasDepartedOrigin,
+  hasStartedRoute,
   isArrivalRefused,
   isArrivingDestinationOrCompletingRoute,
   isAtCustomer,
@@ -86,6 +88,7 @@ const followLoad =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
     return [
       isFirst ? fetchRouteData : askForNeeded,
+      isFirst && hasStartedRoute(state) ? fetchHelpersStatus : [],
       // The office hasn't heard yet of what waits: stops that are done look open until then.
       outcome === 'first' && hasItemInQueue(state) ? [recallCounts, syncRoute(true)] : [],
       opensPages ? openRoute(args.cameFromNotification) : [],

@@ -1,10 +1,13 @@
+import { askServer } from '../../calls/connectivity/askServer'
+import { now } from '../../calls/services'
 import { getStartHosOnStartRoute } from '../../configuration/selectors'
 import { isOnDuty } from '../../driver/selectors'
+import { fetchHelpersStatus } from '../../hours/hosEvents'
 import { planAgenda } from '../../route/actions'
 import { NOT_STARTED } from '../../route/routeStatus'
 import { allHelpersOnRouteAreInOnDuty, getActiveRouteStatus } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { read, send, until } from '../../store/effects'
+import { all, race, read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { helperAssignmentPopupActions } from '../../ui/actions'
@@ -27,10 +30,19 @@ export const openRoute =
 const isAskingHelpers = (state: RootState) =>
   helperAssignmentPopUpSelectors.isVisible(state) || helperLoginPopUpSelectors.isVisible(state)
 
+/** On a slow network the driver rather answers once too often than sees no route. */
+const LONGEST_WAIT_MS = 3000
+
 /** Whatever the helpers answer, the route opens then. */
 export function* askHelpersForDuty() {
-  if ((yield* read(isHelpersDutyDue)) && !(yield* read(isAskingHelpers))) {
-    yield* send(helperAssignmentPopupActions.showPopUp())
+  if (!(yield* read(isAskingHelpers))) {
+    // The duty of some may have begun on another phone.
+    const requests = fetchHelpersStatus({
+      state: yield* read((state: RootState) => state),
+      now: yield* now(),
+    })
+    yield* race([all(requests.map(request => askServer(request))), wait(LONGEST_WAIT_MS)])
+    if (yield* read(isHelpersDutyDue)) yield* send(helperAssignmentPopupActions.showPopUp())
   }
   yield* until((state: RootState) => !isAskingHelpers(state))
   // A logout closes the dialogs too.

@@ -1,0 +1,181 @@
+import { beforeEach, expect, it } from 'vitest'
+import { networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
+import { getDutyStartTime } from '../src/driver/selectors'
+import { addHelper } from '../src/helpers/assignment'
+import { endRunningEvent } from '../src/hours/hosEvents'
+import { syncRoute } from '../src/route/actions'
+import { getActiveRouteId, getActiveRouteStatus, getAllHelpers } from '../src/route/selectors'
+import type { HosEventType } from '../src/server/operations/hoursOfService'
+import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { isLoggedIn } from '../src/session/security/selectors'
+import { countdownPopupActions, updateHosTimer } from '../src/ui/actions'
+import { startHOSPopUpSelectors } from '../src/ui/selectors'
+import { app, changeDriver, changePhone, clock, logIn, simulator, startApp, until } from './driverApp'
+import {
+  beginDay,
+  beginHelpersDuty,
+  givePasswords,
+  HOUR,
+  isRouteOpen,
+  loadRoute,
+  PASSWORD,
+  person,
+  planHelpers,
+  record,
+  startEachDutyAnew,
+} from './duty'
+import { isSent } from './visit'
+
+// Whatever happens on the way: the office has each event once, with the time of the tap, and nobody stays on duty.
+
+startEachDutyAnew()
+
+let start: number
+const setHour = (hour: number) => {
+  clock.ahead = hour * HOUR
+}
+const toHour = (time = '') => Math.round((Date.parse(time) - start) / HOUR)
+const hoursOf = (login: string) =>
+  simulator.data.hosEvents
+    .filter(({ driver }) => driver.id === person(login).id)
+    .map(({ eventType, eventTime }) => `${toHour(eventTime)} ${eventType}`)
+
+async function logOut() {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn))
+}
+const logInAgain = () => app.send(requestApiCall('login', { username: 'lucia', password: PASSWORD }, LOGIN))
+
+/** Both are at work since hour 0. */
+beforeEach(async () => {
+  start = Date.now()
+  planHelpers('bruno')
+  await beginDay()
+  await beginHelpersDuty('bruno')
+  await until(() => isRouteOpen() && isSent())
+})
+async function leaveWarehouse() {
+  for (const status of ['STARTED', 'DEPARTED_ORIGIN']) {
+    app.send(countdownPopupActions.resetReducerState())
+    await until(() => app.read(getActiveRouteStatus) === status)
+  }
+}
+
+type Tap = (event: HosEventType) => unknown
+const tapAndSend: Tap = async event => {
+  record(event)
+  await until(isSent)
+}
+const ways: readonly (readonly [way: string, tap: Tap, goOn: () => unknown])[] = [
+  [
+    'there is no network, and the app dies',
+    event => {
+      simulator.control.stop()
+      record(event)
+    },
+    async () => {
+      await app.services.saved()
+      setHour(2)
+      await startApp()
+      simulator.control.start()
+      app.send(networkOff(), networkOn())
+    },
+  ],
+  [
+    'the server is ill',
+    event => {
+      simulator.control.refuse('sendHosEvent', { status: 503 }, 2)
+      record(event)
+    },
+    () => {},
+  ],
+  [
+    'the driver logs in again',
+    record,
+    async () => {
+      await logOut()
+      logInAgain()
+    },
+  ],
+  [
+    'another driver has the phone for a while',
+    tapAndSend,
+    async () => {
+      await changeDriver()
+      await logOut()
+      logInAgain()
+    },
+  ],
+  [
+    'another phone goes on',
+    tapAndSend,
+    async () => {
+      await changePhone()
+      await logIn(app, simulator)
+    },
+  ],
+]
+
+it.each(
+  ways.flatMap(([way, ...steps]) =>
+    [['everybody has lunch', 'LUNCH', true] as const, ['the driver drives', 'DRIVING', false] as const].map(
+      ([title, ...event]) => [title, way, ...event, ...steps] as const,
+    ),
+  ),
+)('%s, and %s', async (_1, _2, what, isForAll, tap, goOn) => {
+  await leaveWarehouse()
+  setHour(1)
+  await tap(`${what}_START`)
+  await goOn()
+  const isHelperKnown = () => app.read(getAllHelpers).some(({ hosStatus }) => hosStatus !== 'OFF_DUTY')
+  await until(() => app.read(startHOSPopUpSelectors.isVisible) && isHelperKnown() && isSent())
+  await until(() => toHour(app.read(getDutyStartTime)) === 0)
+
+  setHour(3)
+  app.send(updateHosTimer(), endRunningEvent)
+  await until(isSent)
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => app.read(getActiveRouteId) === undefined)
+  setHour(5)
+  record('OFF_DUTY')
+  await givePasswords('bruno')
+  await until(() => !app.read(isLoggedIn))
+  const pause = [`1 ${what}_START`, `3 ${what}_END`]
+  expect(hoursOf('lucia')).toEqual(['0 ON_DUTY', ...pause, '5 OFF_DUTY'])
+  expect(hoursOf('bruno')).toEqual(['0 ON_DUTY', ...(isForAll ? pause : []), '5 OFF_DUTY'])
+})
+
+it('all go home together, also who joined late, and though an answer is lost', async () => {
+  setHour(1)
+  // By now the driver may have searched for somebody else.
+  app.send(addHelper({ id: person('carla').id, login: 'carla' }))
+  await beginHelpersDuty('carla')
+  await until(() => app.read(getAllHelpers).length === 2)
+  simulator.control.loseAnswer('endDuty')
+  setHour(5)
+  record('OFF_DUTY')
+  await givePasswords('bruno', 'carla')
+  await until(() => !app.read(isLoggedIn))
+  const day = ['0 ON_DUTY', '5 OFF_DUTY']
+  expect(['lucia', 'bruno', 'carla'].map(hoursOf)).toEqual([day, day, day])
+})
+
+it('who logs in while the end of a duty is being sent is not logged out by it', async () => {
+  setHour(5)
+  record('OFF_DUTY')
+  await givePasswords('bruno')
+  await changeDriver()
+  await until(isSent)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect([app.read(isLoggedIn), hoursOf('lucia').at(-1)]).toEqual([true, '5 OFF_DUTY'])
+})
+
+it('a phone that takes over before the route starts asks nobody for a duty that has begun', async () => {
+  setHour(1)
+  await changePhone()
+  await logIn(app, simulator)
+  await loadRoute()
+  await until(isRouteOpen)
+  expect(hoursOf('bruno')).toEqual(['0 ON_DUTY'])
+})
