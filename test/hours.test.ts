@@ -161,6 +161,21 @@ it('all go home together, also who joined late, and though an answer is lost', a
   expect(['lucia', 'bruno', 'carla'].map(hoursOf)).toEqual([day, day, day])
 })
 
+it('a crew whose route is over goes home with its driver, though another one had the phone meanwhile', async () => {
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => app.read(getActiveRouteId) === undefined)
+  await changeDriver()
+  await logOut()
+  logInAgain()
+  await until(() => app.page() === 'RouteLoadPage')
+  setHour(5)
+  record('OFF_DUTY')
+  await givePasswords('bruno')
+  await until(() => !app.read(isLoggedIn))
+  expect(hoursOf('bruno')).toEqual(['0 ON_DUTY', '5 OFF_DUTY'])
+})
+
 it('who logs in while the end of a duty is being sent is not logged out by it', async () => {
   setHour(5)
   record('OFF_DUTY')

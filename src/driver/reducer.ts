@@ -77,6 +77,8 @@ interface DriverState {
   /** When the driver's duty began; none when it's over, or as long as only the server knows. */
   readonly dutyStartTime?: Time
   readonly helpers: Table<HelperHosRecord>
+  /** Those of the drivers who had the phone before, by the driver's id: their duty may still go on. */
+  readonly otherCrews: Readonly<Record<Id, Table<HelperHosRecord>>>
   /** What follows when the countdown ends, until it's recorded; and whether the helpers take part. */
   readonly hosEvent?: HosEventType
   readonly makeHosForDriverAndHelpers?: boolean
@@ -95,6 +97,7 @@ const initialState: DriverState = {
   unsentSequences: {},
   location: {},
   helpers: {},
+  otherCrews: {},
   hosSummary: {},
   hosSummarySettings: {},
   mileageReport: [],
@@ -155,14 +158,24 @@ const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_B
 export const reducer = createReducer<DriverState>(
   initialState,
   // Numbers that are on paper stay used, also when somebody else logs in meanwhile.
-  replaceOn(RESET_DRIVER_REDUCER_STATE, ({ unsentSequences }) => ({ ...initialState, unsentSequences })),
+  replaceOn(RESET_DRIVER_REDUCER_STATE, ({ unsentSequences, driver, helpers, otherCrews }) => ({
+    ...initialState,
+    unsentSequences,
+    otherCrews: driver.id === undefined ? otherCrews : { ...otherCrews, [driver.id]: helpers },
+  })),
 
   on(FETCH_DRIVER.REQUESTED, (state, { args }) => {
     state.notDriverError = undefined
     state.askedFor = args.username
   }),
   replaceOn(FETCH_DRIVER.SUCCEEDED, (state, { args, data }) =>
-    isOutdated(state, args) ? state : { ...state, driver: withUsedSequence(data, args.unsentSequences) },
+    isOutdated(state, args)
+      ? state
+      : {
+          ...state,
+          driver: withUsedSequence(data, args.unsentSequences),
+          helpers: state.driver.id === data.id ? state.helpers : (state.otherCrews[data.id] ?? {}),
+        },
   ),
   replaceOn(FETCH_DRIVER.FAILED, (state, { args, error }) =>
     isOutdated(state, args) ? state : { ...state, notDriverError: error },
