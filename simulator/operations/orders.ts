@@ -10,7 +10,7 @@ import {
   type ServerCall,
   stopByKey,
 } from '../operation'
-import type { Data, Id, LineItem, Order, OrderInvoice, OrderPayment, Ref, SizeField, Stop } from '../records'
+import type { Data, Id, LineItem, Order, OrderInvoice, OrderPayment, Ref, SizeField } from '../records'
 import { SIZE_FIELDS, spreadOverLines, sumUpRoute, sumUpStop } from '../sizes'
 
 /** The phone computes in exact decimals and sends them as text. */
@@ -139,15 +139,15 @@ function updateLineItems({ data, body }: ServerCall<{ lineItemList: readonly (Ad
   const lines = everyStop(data).flatMap(({ stop }) =>
     stop.orders.flatMap(order => order.lineItems.map(line => ({ line, stop }))),
   )
-  const changed = new Set<Stop>()
-  for (const sent of body.lineItemList) {
+  // All of them, or none.
+  const changes = body.lineItemList.map(sent => {
     const isSent = isAt(sent)
     const found = lines.find(({ line }) => isSent(line))
     if (!found) throw unknownRecord(`Line item ${JSON.stringify(sent)}`)
-    Object.assign(found.line, detailsOf(sent))
-    changed.add(found.stop)
-  }
-  for (const stop of changed) sumUpStop(stop)
+    return { ...found, sent }
+  })
+  for (const { line, sent } of changes) Object.assign(line, detailsOf(sent))
+  for (const stop of new Set(changes.map(({ stop }) => stop))) sumUpStop(stop)
 }
 
 type OrderDetails = Address &
@@ -162,8 +162,8 @@ const findOrder = (data: Data, address: Address): Order => {
 }
 
 function updateOrders({ data, body }: ServerCall<{ orders: readonly OrderDetails[] }>) {
-  for (const sent of body.orders) {
-    const order = findOrder(data, sent)
+  const changes = body.orders.map(sent => ({ sent, order: findOrder(data, sent) }))
+  for (const { sent, order } of changes) {
     Object.assign(order, detailsOf(sent))
     if (SIZE_FIELDS.some(field => field in sent)) spreadOverLines(order)
     if (sent.paymentMethod) order.paymentMethod = referred(data.paymentMethods, sent.paymentMethod)

@@ -7,6 +7,7 @@ import {
   report,
   sendAgain,
 } from '../../calls/connectivity/failedCall'
+import { isConnected } from '../../calls/connectivity/selectors'
 import {
   type AnyQueueItem,
   SUBMIT_LOWER_PRIORITY_QUEUE_ITEM,
@@ -17,9 +18,12 @@ import { hasFetchRouteDetailsInQueue, isLastTryDue } from '../../calls/queue/sel
 import { services } from '../../calls/services'
 import { syncRoute } from '../../route/actions'
 import { isAuthenticationError, prospectOf } from '../../server/apiError'
+import type { ArgsOf } from '../../server/callServer'
+import type { Id, Table } from '../../server/records'
 import { read, send } from '../../store/effects'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
-import { SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
+import { loadRouteAgain } from '../../workflow/load/requestRouteDetails'
+import { LIST_CALLS, SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
 import { isServerWell } from './isServerWell'
 
 const isQueued = (failed: FailedCall) =>
@@ -57,6 +61,37 @@ const queueDropHandler: ErrorHandler = {
         (failed.callName === 'fetchRouteDetails' && Boolean(failed.args.preventNavigationOnSuccess)))) ||
     (isAnsweredOn(failed, SUBMIT_LOWER_PRIORITY_QUEUE_ITEM) && failed.callName === 'sendConsignee'),
   handle: drop,
+}
+
+interface Named {
+  readonly id?: Id
+  readonly key?: string
+}
+const pickKnown = <Item extends Named>(list: readonly Item[] = [], known: Table<Named> = {}) =>
+  list.filter(({ id, key }) =>
+    Object.values(known).some(record => (key && record.key ? record.key === key : record.id === id)),
+  )
+
+/** The office refuses a whole list for one thing that it has taken off the route meanwhile. All others still count. */
+const refusedListHandler: ErrorHandler = {
+  applies: failed =>
+    isQueued(failed) && LIST_CALLS.has(failed.callName) && prospectOf(failed.error) === 'refused',
+  *handle(failed) {
+    const { lineItemList, orderList = [] } = failed.args as Partial<
+      ArgsOf<'sendLineItemList'> & ArgsOf<'sendOrderList'>
+    >
+    const office = yield* loadRouteAgain({ preventNavigationOnSuccess: true })
+    if (!office && !(yield* read(isConnected))) return yield* fail(failed)
+    const known = lineItemList
+      ? pickKnown(lineItemList, office?.lineItems)
+      : pickKnown(orderList, office?.orders)
+    if (known.length === 0 || known.length === (lineItemList ?? orderList).length) {
+      return yield* giveUp(failed)
+    }
+    yield* report(failed)
+    yield* send(notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT))
+    yield* sendAgain(failed, lineItemList ? { lineItemList: known } : { orderList: known })
+  },
 }
 
 /** What the server refuses for good must not stand in the way of the writes behind it. */
@@ -113,6 +148,7 @@ function* reloadRoute({ callName }: FailedCall, reason: Parameters<typeof notice
 export const queuedWriteHandlers = [
   refusedAfterReloginHandler,
   queueDropHandler,
+  refusedListHandler,
   queueDequeueHandler,
   changedHandler,
   troubledHandler,

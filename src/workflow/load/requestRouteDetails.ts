@@ -44,13 +44,13 @@ export const requestRouteDetails =
       : requestApiCall('fetchRouteDetails', args, FETCH_ROUTE_DETAILS)
   }
 
-/** Waits for the route as the server has it now. Tells whether it came. */
+/** Waits for the route as the server has it now: its tables, if it came. */
 export function* loadRouteAgain(extraArgs: Partial<RouteDetailsRequest> = {}) {
-  if (!(yield* read(getActiveRouteViewId))) return false
+  if (!(yield* read(getActiveRouteViewId))) return
   const answer = yield* ask(
     requestRouteDetails(false, extraArgs),
     FETCH_ROUTE_DETAILS.SUCCEEDED,
     FETCH_ROUTE_DETAILS.FAILED,
   )
-  return is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)
+  return is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED) ? answer.payload.data.entities : undefined
 }
