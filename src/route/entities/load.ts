@@ -3,6 +3,7 @@ import { type Case, replaceOn } from '../../store/reducer'
 import { pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
+import { COMPLETED } from '../routeStatus'
 import { isCounted } from '../rules/deliveryOutcome'
 import { SLOTS } from '../rules/sizes'
 import type { StopState } from '../stop/state'
@@ -18,7 +19,7 @@ import {
   replaceTable,
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
-import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED } from './quantitiesAtStops'
+import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
@@ -228,10 +229,15 @@ function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
 
 function reload(tables: RouteTables, answered: Answer, { payloadFilter }: LoadArgs): RouteTables {
   const keepsSequence = !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
+  const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
   const { routes, stops, ...others } = withInvoices(withCounts(answered), tables, NOTHING_UNSENT)
   return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
     routes: mapTable(routes, route => reloadRoute(route, tables.routes[route.id])),
-    stops: mapTable(stops, stop => reloadStop(stop, tables.stops[stop.id], keepsSequence)),
+    stops: mapTable(stops, stop => {
+      const stored = tables.stops[stop.id]
+      // Once the route is over the office doesn't hear any more that the driver has left a stop.
+      return isOver && stored?.actualDeparture ? stored : reloadStop(stop, stored, keepsSequence)
+    }),
   })
 }
 
@@ -306,11 +312,13 @@ export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntit
 
 /** Brings the answer into the tables, which are those of the same route, or empty. */
 export function mergeLoad(
-  state: RouteEntitiesState,
+  stored: RouteEntitiesState,
   outcome: 'first' | 'reload' | 'news',
   { args, data: { entities: answered } }: LoadAnswer,
   lastSyncDate: string,
 ): RouteEntitiesState {
+  const gone = Object.values(stored.entities.stops).filter(({ id }) => !answered.stops?.[id])
+  const state = outcome === 'reload' ? withoutVisits(stored, gone) : stored
   const merge = {
     first: () => loadFirst(state.entities, answered),
     reload: () => reload(state.entities, answered, args),

@@ -1,6 +1,7 @@
 import { ASSIGN_HELPER, UNASSIGN_HELPER } from '../../driver/actions'
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { pickByIds } from '../../util/collections'
 import {
   CHECK_IF_QUANTITY_PRODUCTS_IS_ZERO,
   FETCH_ACCOUNT_TYPE,
@@ -32,6 +33,7 @@ import { getCurrentRoute } from './currentRoute'
 import { isOfRequestedRoute, overtakeLoads } from './load'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
 import { unselectSkus } from './phoneRecords'
+import { withoutVisits } from './quantitiesAtStops'
 import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
 import { getPhoneId } from './twins'
 
@@ -66,7 +68,7 @@ function removeStops(state: RouteEntitiesState, serverIds: readonly Id[]): Route
     })),
   }
   // A load that is under way may still bring them.
-  return overtakeLoads(withTables(state, tables))
+  return overtakeLoads(withTables(withoutVisits(state, pickByIds(stops, stopIds)), tables))
 }
 
 /** Lists to choose from, helpers, and what the office tells the phone. */

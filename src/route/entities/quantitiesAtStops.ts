@@ -59,6 +59,15 @@ export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly 
     lineItem: nothingDone,
   })
 
+/** The office has taken these stops away. Earlier visits may have the same orders, but not what was done here. */
+export const withoutVisits = (state: RouteEntitiesState, gone: readonly Stop[]): RouteEntitiesState =>
+  gone.length > 0
+    ? zeroStopQuantities(
+        state,
+        gone.map(({ id }) => id),
+      )
+    : state
+
 export const NOTHING_PLANNED = mapSizes(['plannedSize', 'plannedPickupSize'], () => 0)
 
 /** All was delivered and picked up as planned. */
