@@ -10,7 +10,7 @@ import {
   requestPluginCall,
 } from '../../calls/phone/actions'
 import { getHeldMessages } from '../../calls/phone/selectors'
-import { pushItem } from '../../calls/queue/actions'
+import { pushItem, pushMultipleItems } from '../../calls/queue/actions'
 import { getNormalPriorityRequests } from '../../calls/queue/selectors'
 import { services } from '../../calls/services'
 import { getReasonCodeReasons, getUndeliverableReasons } from '../../configuration/selectors'
@@ -27,6 +27,7 @@ import {
   UNDELIVER_STOP,
 } from '../../route/actions'
 import { createCloneRequest } from '../../route/cloneRequest'
+import { groupArrival } from '../../route/groupArrival'
 import { isSame, parseOrders, parseRecords } from '../../route/jobs/integrationDeliverOrder'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
 import { isStopInProgress, isStopPending } from '../../route/rules/stopStatus'
@@ -164,18 +165,15 @@ const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, {
   if (resultCode !== kinds.VL_INTEGRATION_UNDELIVERY_RESULT) return []
   const reason = getUndeliverableReasons(state).find(({ key }) => key === undeliverableCodeKey)
   if (!reason || routeId === undefined) return pushNavigation('UndeliverableReasonSelectionPage')
+  const ending = {
+    routeId,
+    stopId: getSelectedStop(state).id ?? 0,
+    stopKeys: getSelectedStopKeys(state),
+    actualDeparture: now,
+    undeliverableCodeId: reason.id,
+  }
   return [
-    pushItem(
-      'undeliverStop',
-      {
-        routeId,
-        stopId: getSelectedStop(state).id ?? 0,
-        stopKeys: getSelectedStopKeys(state),
-        actualDeparture: now,
-        undeliverableCodeId: reason.id,
-      },
-      UNDELIVER_STOP,
-    ),
+    pushMultipleItems([...groupArrival(state), pushItem('undeliverStop', ending, UNDELIVER_STOP)]),
     leavePage,
   ]
 }

@@ -7,6 +7,7 @@ import {
   selectStop,
 } from '../../route/actions'
 import type { Decision, Ending } from '../../route/endings'
+import { groupArrival } from '../../route/groupArrival'
 import { isStopPending } from '../../route/rules/stopStatus'
 import {
   getActiveRouteId,
@@ -26,7 +27,6 @@ import {
   NOTIFICATION_TYPE_POSITIVE,
   notice,
 } from '../../ui/notification/actions'
-import { groupArrival } from '../departure/writes/groupArrival'
 import { forgetSelection } from '../forgetSelection'
 import { askForVisitTime } from '../visitTime'
 import { cancelRequest } from './approval'
