@@ -1,7 +1,7 @@
 import { INTEGRATION_WORKER_ADD_ORDERS } from '../../calls/phone/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { getNormalPriorityRequests } from '../../calls/queue/selectors'
-import { ADD_ORDER, FETCH_SKU_ID, type OrderOfOtherApp } from '../../route/actions'
+import { ADD_ORDER, FETCH_SKU_ID, type OrderOfOtherApp, syncRoute } from '../../route/actions'
 import { NO_DONE_SIZES } from '../../route/entities/phoneWork'
 import { withoutNames } from '../../route/jobs/integrationDeliverOrder'
 import { sumChildSizes } from '../../route/rules/sizeSums'
@@ -118,6 +118,16 @@ export const addOrdersRoutine = [
     args.handedIn.map(handedIn => add(handedIn, args.routeId, data)),
   ),
   every(FETCH_SKU_ID.DEQUEUED, ({ payload }) => tellIfRefused(payload.data)),
+  // Whether a second visit brings it, only the office knows.
+  every(
+    ADD_ORDER.SUCCEEDED,
+    ({ payload: { args } }) =>
+      ({ state }: Now) =>
+        args.fromIntegration &&
+        getAllStops(state).some(({ key, redeliveryStop }) => redeliveryStop && key === args.stopKey)
+          ? syncRoute(true)
+          : undefined,
+  ),
   every(ADD_ORDER.DEQUEUED, ({ payload }) =>
     payload.args.fromIntegration ? tellIfRefused(payload.data) : [],
   ),
