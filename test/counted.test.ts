@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import {
@@ -15,6 +16,7 @@ import {
   getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
   isLoadingDeliver,
+  isRouteDoubtful,
 } from '../src/route/selectors'
 import { LOGOUT } from '../src/session/security/actions'
 import { shouldEnableDeliverButton } from '../src/stopService/beforeLeaving/goods'
@@ -270,4 +272,17 @@ it('what was confirmed on one phone needs no second look on another', async () =
   expect(app.read(shouldEnableDeliverButton)).toBe(true)
   await goOn()
   expect(outcome()).toEqual({ phone: 5, office: 5 })
+})
+
+it('an order that the office takes off while deliveries are confirmed costs no more than some loads of the route', async () => {
+  simulator.control.configure({ confirmDeliveriesBeforeDepart: true })
+  const [stop] = await drive('Ancla')
+  await arriveAndLook()
+  await until(isSettled)
+  app.send(checkRow(rowOf(linesOf(stop)[1])))
+  stop.orders.splice(1, 1)
+  sumUpStop(stop)
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+  await until(() => app.read(getSelectedStopOrders).length === stop.orders.length && isSettled())
+  expect(app.read(isRouteDoubtful)).toBe(false)
 })

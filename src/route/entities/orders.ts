@@ -23,6 +23,7 @@ import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes
 import { sumChildSizes } from '../rules/sizeSums'
 import { getFirstActualSize } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
+import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { NO_DONE_SIZES } from './phoneWork'
 import { forgetNewPrices, goodsAsPlanned } from './quantitiesAtStops'
@@ -156,11 +157,18 @@ const toConsignedSku = (loan: ConsignedSkuInWork): ConsignedSku => ({
   size3Alias: loan.size3Alias?.id,
 })
 
+/** What follows from the driver's checks. Only what the office is told can make a load that is under way too old. */
+export const quantityCase: Case<RouteEntitiesState> = replaceOn(
+  UPDATE_ENTITY_ACTUALS.SUCCEEDED,
+  (state, answer) => {
+    if (isTooLate(state, answer)) return state
+    const after = settleLines(changeRecords(state, answer.data), answer)
+    return answer.args.mustQueueData ? overtakeLoads(after) : after
+  },
+)
+
 /** What the driver settles with a customer: quantities and prices of orders, payments, invoices and loans. */
 export const orderCases: readonly Case<RouteEntitiesState>[] = [
-  replaceOn(UPDATE_ENTITY_ACTUALS.SUCCEEDED, (state, answer) =>
-    isTooLate(state, answer) ? state : settleLines(changeRecords(state, answer.data), answer),
-  ),
   replaceOn(SEND_ORDER_LIST.QUEUED, (state, { args: { orderList = [] } }) => {
     // In the tables the payment method is an id.
     const { orders } = normalizeOrders(orderList as readonly OrderRecord[]).entities

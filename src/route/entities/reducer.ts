@@ -2,7 +2,7 @@ import { type Case, createReducer, replaceOn } from '../../store/reducer'
 import { INFORM_NEXT_STOP, SEND_STOPS_TO_REORDER } from '../actions'
 import { loadCases, overtakeLoads } from './load'
 import { lookupCases } from './lookups'
-import { orderCases } from './orders'
+import { orderCases, quantityCase } from './orders'
 import { phoneRecordCases } from './phoneRecords'
 import { initialState, type RouteEntitiesState } from './state'
 import { eventCases } from './stopEvents'
@@ -26,6 +26,7 @@ export const entitiesReducer = createReducer(
   initialState,
   loadCases,
   byDriver([...eventCases, ...phoneRecordCases, ...orderCases]),
+  quantityCase,
   lookupCases,
   replaceOn([INFORM_NEXT_STOP.QUEUED, SEND_STOPS_TO_REORDER.QUEUED], countUnsentSequences(1)),
   replaceOn(
