@@ -106,6 +106,7 @@ function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesStat
   const stops = Object.values(entities.stops).filter(({ orders }) => orders?.includes(orderId))
   return {
     ...forgetNewPrices(state, { orders: [orderId], lineItems }),
+    lastDeletedId: Math.max(state.lastDeletedId ?? 0, orderId, ...lineItems),
     entities: {
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),

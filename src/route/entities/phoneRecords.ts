@@ -26,11 +26,11 @@ const HIGHEST_OF_NONE = 10_000
  * queues an order calls it first: what's queued after the order names them.
  */
 export function assignOfflineOrderIds(
-  { entities }: RouteEntitiesState,
+  { entities, lastDeletedId = 0 }: RouteEntitiesState,
   orders: readonly NewOrder[],
 ): readonly NewOrder[] {
-  let orderId = nextId(entities.orders, HIGHEST_OF_NONE)
-  let itemId = nextId(entities.lineItems, HIGHEST_OF_NONE)
+  let orderId = Math.max(nextId(entities.orders, HIGHEST_OF_NONE), lastDeletedId + 1)
+  let itemId = Math.max(nextId(entities.lineItems, HIGHEST_OF_NONE), lastDeletedId + 1)
   return orders.map(order =>
     order.id && !entities.orders[order.id]
       ? order

@@ -41,6 +41,8 @@ export interface RouteEntitiesState {
    * other modules keep by order.
    */
   readonly adoptedOrderIds: Table<Id>
+  /** The highest id of what was deleted: new records come after it, since much is kept by id. */
+  readonly lastDeletedId?: Id
   /** How many changes of the stops' order wait for the server. */
   readonly unsentSequences: number
 
