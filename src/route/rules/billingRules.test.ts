@@ -98,10 +98,10 @@ describe('the price of a line item', () => {
     // Nine at 0.35 are 3.15, and 3.84 with the tax: more than all ten cost together.
     ['short of what was cheaper together', { ...line, actualSize1: 9, totalPrice: 3.5 }, priced, 3.5],
     [
-      'new, whatever it was before',
-      { ...line, actualSize1: 9, totalPrice: 3.5 },
+      'sold for a price of its own, and then less of it',
+      { ...line, actualSize1: 9, totalPrice: 3.5, unitPrice: 0.3, isNew: true },
       { ...priced, newOrder: true },
-      3.84,
+      3.15,
     ],
     [
       'cheaper together, and as planned again',

@@ -212,11 +212,15 @@ interface LineInputs {
   readonly paymentMethod?: object
 }
 
-/** What a short or new line item costs by the office's rule; undefined where that says nothing of it. */
+/**
+ * What a line item costs by the office's rule, if it's short, or new and without a price; undefined where that says
+ * nothing of it. What was sold keeps the price that was agreed on: the office has it too.
+ */
 export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefined {
   const { lineItem, order, skusPrices } = inputs
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
-  const isCharged = order.newOrder || (isShort(lineItem) && getPlannedPrice(lineItem) !== 0)
+  const plannedPrice = getPlannedPrice(lineItem)
+  const isCharged = order.newOrder ? plannedPrice === undefined : isShort(lineItem) && plannedPrice !== 0
   if (!isCharged || !rule?.lineItemTaxFormula) return
   const { sku } = lineItem
   const price = priceByRule(rule, {
@@ -228,7 +232,7 @@ export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefi
     unitTaxSize: getUnitTaxSize(lineItem),
   })
   if (price === undefined) return
-  return roundAmount(order.newOrder ? price : atMostPlanned(lineItem, price))
+  return roundAmount(atMostPlanned(lineItem, price))
 }
 
 interface PricingInputs extends Omit<LineInputs, 'location'> {
@@ -238,8 +242,8 @@ interface PricingInputs extends Omit<LineInputs, 'location'> {
 }
 
 /**
- * What a line item costs with its actual quantity: short and new ones by the office's rule, others by their price.
- * Without any quantity all that's planned is charged.
+ * What a line item costs with its actual quantity: a short one by the office's rule, others by their price. Without any
+ * quantity all that's planned is charged.
  */
 export function calculateLineItemTotalPrice({ stop, ...inputs }: PricingInputs): number {
   const { order, lineItem } = inputs

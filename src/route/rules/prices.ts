@@ -13,6 +13,8 @@ export interface PricedItem extends Sizes {
   readonly totalPrice?: number
   /** … unless it was computed anew for what was really delivered. */
   readonly priceCalculated?: boolean
+  /** Sold on the road, for its total: the unit price may be without tax. */
+  readonly isNew?: boolean
   /** Of a promotion. */
   readonly bonusKey?: string
   readonly shortReasonCode?: Partial<Ref>
@@ -144,7 +146,7 @@ export function getProportionalPrice(item: PricedItem, { isCounted = true }: Cou
   if (plannedPrice === 0) return roundAmount(multiply(unitPrice, Math.max(0, subtract(actual, planned))))
   // In whole cents, as when the driver counts: else two phones differ, and the day's money has a rest.
   return roundAmount(
-    actual < planned && unitPrice > 0
+    actual < planned && unitPrice > 0 && !item.isNew
       ? atMostPlanned(item, multiply(unitPrice, actual))
       : divide(multiply(plannedPrice, actual), planned),
   )

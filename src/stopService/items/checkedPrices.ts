@@ -82,7 +82,7 @@ function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit
     `${actual}${slot}`,
     edit[`quantity${slot}`] ?? item[`${planned}${slot}`] ?? 0,
   ])
-  return { ...item, ...Object.fromEntries(sizes) }
+  return { ...item, ...Object.fromEntries(sizes), byPlan: false }
 }
 
 /** What a line item costs with the typed quantities. */
