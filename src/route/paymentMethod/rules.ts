@@ -293,11 +293,20 @@ export function assignPayments(
     !payments.some(({ paymentMethod }) => isOwn(order, paymentMethod?.id))
   const rank: Rank = (order, hasPayment, methodId) => {
     if (!hasPayment && hasLostOwn(order)) return 0
-    if (isOwn(order, methodId)) return 1
+    if (isOwn(order, methodId)) return bySale(order, hasPayment)
     return hasPayment ? 3 : 2
   }
   const isNobodysOwn = ({ paymentMethod }: OrderPaymentRecord) =>
     possibleMethods.some(order => isOwn(order, paymentMethod?.id)) ? 1 : 0
   const assigned = spread(sortByKey(payments, isNobodysOwn), possibleMethods, rank)
-  return assigned.isAmountValid ? assigned : distributePayments(payments, possibleMethods)
+  if (!assigned.isAmountValid) return distributePayments(payments, possibleMethods)
+  // What the customer gets back may pay for a whole order: that has the same method as the others all the same.
+  const paidOtherwise = possibleMethods.filter(order => !(order.id in assigned.orders) && hasLostOwn(order))
+  const withMethod = paidOtherwise.flatMap(({ id, totalPrice, possiblePaymentMethods }) => {
+    const payment = payments.find(({ paymentMethod }) =>
+      possiblePaymentMethods.some(own => own === paymentMethod?.id),
+    )
+    return payment ? [[id, { id, totalPrice, totalPaid: 0, orderPayments: [{ ...payment, amount: 0 }] }]] : []
+  })
+  return { isAmountValid: true, orders: { ...assigned.orders, ...Object.fromEntries(withMethod) } }
 }

@@ -72,10 +72,21 @@ const getPaymentsOfOthers = createSelector(
       edited && edited.id !== Number(id) ? orderPayments : [],
     ),
 )
+/** What was sold, and isn't paid with a method yet, would count beside a payment of another order that covers it. */
+const getSoldBeside = createSelector(
+  [getOrdersAsEdited, getOrderPaymentsOfTypeDebitFromSelectedStop, getOrderBeingEdited],
+  (orders, changes, edited) =>
+    sum(
+      orders
+        .filter(order => edited && order.id !== edited.id && order.newOrder && !order.paymentMethod)
+        .filter(order => isDebit(order) && !(order.id in changes))
+        .map(({ totalPrice }) => totalPrice),
+    ),
+)
 const getTotalToPay = createSelector(
-  [getOrdersToPay, getAmountToPayAsEdited, getPaymentsOfOthers],
-  (ordersToPay, amount, ofOthers) => {
-    const left = subtract(amount, sum(ofOthers.map(({ amount }) => amount)))
+  [getOrdersToPay, getAmountToPayAsEdited, getPaymentsOfOthers, getSoldBeside],
+  (ordersToPay, amount, ofOthers, soldBeside) => {
+    const left = subtract(subtract(amount, soldBeside), sum(ofOthers.map(({ amount }) => amount)))
     return Math.max(0, Math.min(left, sum(ordersToPay.map(({ totalPrice }) => totalPrice))))
   },
 )

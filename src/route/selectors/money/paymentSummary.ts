@@ -24,12 +24,17 @@ import {
   paymentMethodsFromActiveOrdersByType,
 } from './paymentTotals'
 
-/** What a customer gets back without a method is taken off what they pay. */
+/** What a customer gets back is taken off what they pay, if possible with the same method. */
 function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly PricedOrder[] {
   const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
-  const paymentMethod = ordersOfStop.find(order => order.paymentMethod && !isCredit(order))?.paymentMethod
+  const methods = ordersOfStop.flatMap(order =>
+    isCredit(order) || order.totalPrice <= 0 ? [] : (order.paymentMethod ?? []),
+  )
+  const [paymentMethod] = methods
   return ordersOfStop.map(order =>
-    isCredit(order) && !order.paymentMethod && !order.newOrder ? { ...order, paymentMethod } : order,
+    paymentMethod && isCredit(order) && !order.newOrder && !methods.some(id => id === order.paymentMethod)
+      ? { ...order, paymentMethod }
+      : order,
   )
 }
 

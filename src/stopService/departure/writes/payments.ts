@@ -36,7 +36,9 @@ export const splitPayments: StopWrite = state => {
       id,
       key,
       paymentMethod: { id: method.id },
-      ...(id in getSplitPayments(state) && { orderPayments: orderPayments.map(toSent) }),
+      ...(id in getSplitPayments(state) && {
+        orderPayments: orderPayments.filter(({ amount }) => amount).map(toSent),
+      }),
     }
   })
   const args = { orderList, orderWithKeyEnabled: orderWithKeyEnabled(state) }
