@@ -34,8 +34,10 @@ import {
   getPendingStopsToPendingStopsTab,
   getRawOrders,
   getRawStops,
+  getReturnedValue,
   hasPendingStops,
   isArrivingDestinationOrCompletingRoute,
+  isReturnedValueSent,
   isRouteDoubtful,
   shouldShowReorderPendingStopsByList,
 } from '../src/route/selectors'
@@ -528,6 +530,28 @@ it('completes the route by itself with the money that the office has heard of, w
   await startApp()
   await until(() => app.pages() === BEFORE)
   expect(route().amountReceived).toBe(500)
+})
+
+it('keeps the money as it was told as long as the office may have heard of it', async () => {
+  await leaveDepot()
+  visitAll()
+  app.send(arriveDestinationIfPossible())
+  await until(() => status() === 'ARRIVED_ORIGIN' && !app.read(hasItemInQueue))
+  const tryToComplete = async (amount: number) => {
+    const { length } = simulator.requests
+    app.send(changeReturnedValue(amount), completeRouteIfPossible())
+    await until(() => simulator.requests.slice(length).some(({ call }) => call === 'completeRoute'))
+    await until(() => !app.read(state => state.route.isArrivingDestinationOrCompletingRoute))
+  }
+  simulator.control.refuse('completeRoute', { status: 503 })
+  await tryToComplete(500)
+  // The office hasn't completed the route, and the driver counts again.
+  app.send(syncRoute())
+  await until(() => !app.read(isReturnedValueSent))
+  simulator.control.loseAnswer('completeRoute')
+  await tryToComplete(400)
+  app.send(changeReturnedValue(300))
+  expect([app.read(getReturnedValue), route().amountReceived]).toEqual([400, 400])
 })
 
 it('completes no route with work left', async () => {

@@ -13,6 +13,7 @@ import {
   getReturnedValue,
   getSelectedPayments,
   getTotalAmount,
+  isReturnedValueSent,
   totalOfPaymentsToReturn,
 } from '../route/selectors'
 import { bind } from '../store/bind'
@@ -27,10 +28,11 @@ export const ReturnedValueCard = bind(
     selectedAmount: totalOfPaymentsToReturn,
     totalAmount: getTotalAmount,
     returnedValue: getReturnedValue,
+    isSent: isReturnedValueSent,
     currency: getCurrency,
   },
   { addSelectedPayment, removeSelectedPayment, changeReturnedValue },
-)(({ payments, selectedKeys, selectedAmount, totalAmount, returnedValue, currency, ...send }) => {
+)(({ payments, selectedKeys, selectedAmount, totalAmount, returnedValue, isSent, currency, ...send }) => {
   const { formatMessage, formatNumber, locale } = useIntl()
   if (payments.length === 0 && totalAmount <= 0) return null
   const difference = subtract(selectedAmount, returnedValue)
@@ -66,6 +68,8 @@ export const ReturnedValueCard = bind(
           }}
           locale={locale}
           currency={currency}
+          disabled={isSent}
+          description={isSent && formatMessage({ id: 'driver.returned.value.sent' })}
           error={difference !== 0 && formatMessage({ id: 'driver.returned.value.warning' }, { value })}
         />
       </RowFields>

@@ -1,6 +1,6 @@
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
 import { timeText } from '../platform/clock'
-import { isConflictError, isResetContentCode } from '../server/apiError'
+import { isConflictError, isResetContentCode, prospectOf } from '../server/apiError'
 import type { PayloadOf } from '../store/action'
 import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
 import {
@@ -85,6 +85,8 @@ export interface RouteState {
   readonly routePath?: string
   /** Money that the driver hands back at the end of the route. */
   readonly returnedValue: number
+  /** The office may have heard of it, and completed the route: until that's known it stays as it was told. */
+  readonly isReturnedValueSent: boolean
   /** How often the quantities of delivered items are being computed: another time may begin before one is over. */
   readonly deliveriesInWork?: number
   readonly isArrivingDestinationOrCompletingRoute: boolean
@@ -130,6 +132,7 @@ const initialState: RouteState = {
   selfBilling: selfBillingReducer.initialState,
   documents: documentsReducer.initialState,
   returnedValue: 0,
+  isReturnedValueSent: false,
   isArrivingDestinationOrCompletingRoute: false,
   isArrivalRefused: false,
   agenda: [],
@@ -185,6 +188,7 @@ function takeLoad(
     ...prepared,
     loadOutcome,
     isLeftOver: false,
+    isReturnedValueSent: false,
     isDoubtful:
       loadOutcome === 'news' &&
       (prepared.isDoubtful || namesOthers(prepared.entities.entities, data.entities)),
@@ -326,7 +330,15 @@ export const reducer: Reducer<RouteState> = createReducer(
     ...route,
     deliveriesInWork: Math.max(0, (route.deliveriesInWork ?? 0) - 1),
   })),
-  replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) => ({ ...route, returnedValue })),
+  replaceOn(CHANGED_RETURNED_VALUE, (route, returnedValue) =>
+    route.isReturnedValueSent ? route : { ...route, returnedValue },
+  ),
+  replaceOn(COMPLETE_ROUTE.REQUESTED, route => ({ ...route, isReturnedValueSent: true })),
+  replaceOn(COMPLETE_ROUTE.FAILED, (route, { error }) =>
+    error.status !== undefined && prospectOf(error) === 'refused'
+      ? { ...route, isReturnedValueSent: false }
+      : route,
+  ),
   replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
   // Of a slow search the driver may have typed more since.
   replaceOn(FETCH_LOCATIONS_NEAR.SUCCEEDED, (route, { args: { query = '' }, data: locationsNear }) =>

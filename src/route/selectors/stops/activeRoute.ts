@@ -88,6 +88,7 @@ export const isRouteDoubtful = routeField('isDoubtful')
 export const getLoadOutcome = routeField('loadOutcome')
 /** Money that the driver hands back. */
 export const getReturnedValue = routeField('returnedValue')
+export const isReturnedValueSent = routeField('isReturnedValueSent')
 /** 0: none. */
 export const getRouteIdToReopen = routeField('lastCompletedRouteId')
 export const getSavedLastCompletedRouteId = (state: RootState): boolean => getRouteIdToReopen(state) !== 0
