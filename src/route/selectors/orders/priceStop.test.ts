@@ -4,6 +4,7 @@ import type { LineItem, Order } from '../../records'
 import { type PriceBasis, type PricedStopParts, priceStop } from './priceStop'
 
 const basis: PriceBasis = {
+  allowsSplit: true,
   billingAppliedRules: [],
   paymentMethods: {
     4: { id: 4, description: 'Cash', paymentMethodsTo: [5] },

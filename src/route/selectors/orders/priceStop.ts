@@ -175,9 +175,13 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       transport: stop.transport,
       changedPaymentMethod: change !== undefined,
       canChangePaymentMethod: !change && (paymentMethod?.paymentMethodsTo ?? []).length > 0,
-      // Changed payments name their methods themselves.
+      // The parts of an order name their methods themselves. Where it has one method, that's for all of it.
       paymentDescription: getPaymentLines(
-        { ...(change ?? order), totalPrice, showPriceZero },
+        {
+          ...(change && stop.basis.allowsSplit ? change : { ...order, ...changedMethod }),
+          totalPrice,
+          showPriceZero,
+        },
         paymentMethods,
       ),
     })
