@@ -7,7 +7,7 @@ import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { hint } from '../../ui/notification/actions'
-import { deliveryDetailSelectors } from '../selectors'
+import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 import { askForItemReason, getItems, getUncheckedItems } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
@@ -19,6 +19,10 @@ export const checkRow =
     if (isSelectedStopDone(state)) {
       return hint('order.error.cannotChangeDeliveryCompleted')
     }
+    // Rows are copies: another app may have counted a moment ago.
+    const counted = new Set(
+      getSelectedStopItems(state).flatMap(({ rowId, entity }) => (isCountedOtherwise(entity) ? rowId : [])),
+    )
     // Of an order that is half checked only the rest is: what was counted or refused stays.
     const rest = getUncheckedItems(state, row)
     if (rest.length > 0) {
@@ -29,15 +33,13 @@ export const checkRow =
         return askForItemReason('pickedUp', row)
       }
       return rest.map(item => [
-        isCountedOtherwise(item.entity) ? checkPricesAfterToggleItem(item) : [],
+        counted.has(item.rowId) ? checkPricesAfterToggleItem(item) : [],
         validateItem(item),
       ])
     }
     const validations = deliveryDetailSelectors.getCurrentValidations(state)
     const status = calculateMultipleItemsStatus(getItems(row), validations)
     const hasNewPrice =
-      status === 'REMOVED' ||
-      status === 'EDITED' ||
-      getItems(row).some(({ entity }) => isCountedOtherwise(entity))
+      status === 'REMOVED' || status === 'EDITED' || getItems(row).some(({ rowId }) => counted.has(rowId))
     return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
   }

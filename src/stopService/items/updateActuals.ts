@@ -30,6 +30,10 @@ import { deliveryDetailSelectors, getSelectedStopItems, getSelectedStopsUnmerged
 /** The view of the stop's page that shows what is to be paid, and by whom it's signed. */
 const SUMMARY_VIEW = 1
 
+/** Where nothing but the stop as a whole is known, there's nothing to confirm. */
+const mustConfirm = (state: RootState): boolean =>
+  getConfirmDeliveriesBeforeDepart(state) && getActiveDetailLevel(state) !== STOP
+
 /**
  * Has the quantities computed that follow from what the driver checked at the selected stop. All that's needed is
  * read at once: whatever the driver does next changes nothing about it.
@@ -54,8 +58,7 @@ export const updateActuals =
         validations: currentValidations,
         unreportedChecks,
         reasons: getReasonCodeReasons(state),
-        // Where nothing but the stop as a whole is known, there's nothing to confirm.
-        mustConfirmDeliveries: getConfirmDeliveriesBeforeDepart(state) && detailLevel !== STOP,
+        mustConfirmDeliveries: mustConfirm(state),
         mustQueueData,
         orderWithKeyEnabled: orderWithKeyEnabled(state),
       },
@@ -69,16 +72,22 @@ const isTakenBack = ({ route }: RootState, rowId: string): boolean => {
   return unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) === true
 }
 
-/** Of what goes by the plan there is nothing: the app has died in between, or a login has brought the office's sums. */
-const isOpen = (entity: Sizes) => !isCounted(entity) && getFirstActualSize(entity) === 0
+/**
+ * Of what goes by the plan there is nothing: the app has died in between, or a login has brought the office's sums.
+ * Where each delivery must be confirmed, that's how it is until it's told.
+ */
+const isLost = (state: RootState) => {
+  const goesByPlan = !mustConfirm(state)
+  return (entity: Sizes) => goesByPlan && !isCounted(entity) && getFirstActualSize(entity) === 0
+}
 
-const restoreActuals = ({ state }: Now) =>
-  getSelectedStopOrders(state).some(isOpen) ||
-  getSelectedStopItems(state).some(
-    ({ rowId, entity }) => isOpen(entity) || (isCountedOtherwise(entity) && isTakenBack(state, rowId)),
-  )
-    ? updateActuals()
-    : undefined
+const restoreActuals = ({ state }: Now) => {
+  const isOutdated = ({ rowId, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
+    isCountedOtherwise(entity) && isTakenBack(state, rowId)
+  const items = getSelectedStopItems(state)
+  const entities = [...getSelectedStopOrders(state), ...items.map(({ entity }) => entity)]
+  return entities.some(isLost(state)) || items.some(isOutdated) ? updateActuals() : undefined
+}
 
 export const deliveryRoutine = [
   // Until the driver says otherwise, all is delivered as planned.
