@@ -237,6 +237,25 @@ describe('the route to load', () => {
     await until(() => status() === 'STARTED')
     expect([route().status, other.status]).toEqual(['STARTED', 'NOT_STARTED'])
   })
+
+  it.each(['no route', 'the next one'])(
+    'stays the loaded one when a second tap finds %s after the start',
+    async found => {
+      await leaveDepot()
+      const [loaded, next] = simulator.data.routes
+      if (!loaded || !next) throw new Error('No routes')
+      const { driverAssignments, equipmentAssignments } = loaded
+      if (found === 'the next one') Object.assign(next, { driverAssignments, equipmentAssignments })
+      app.send(fetchRouteViewsByCriteria())
+      await until(() => !app.read(isFetchingRouteViews))
+      expect(app.read(getActiveRouteViewId)).not.toBe(loaded.id)
+      const before = app.read(getLastSyncDate)
+      clock.ahead += 1000
+      app.send(syncRoute())
+      await until(() => app.read(getLastSyncDate) !== before, 3000)
+      expect([app.read(getActiveRouteId), app.pages()]).toEqual([loaded.id, WORK])
+    },
+  )
 })
 
 it('brings a day to the server once, in order and with the times of the taps', async () => {

@@ -32,7 +32,7 @@ import {
   REQUEST_APPROVAL,
   syncRoute,
 } from '../../route/actions'
-import { getActiveRouteViewId } from '../../routeView/selectors'
+import { getRouteIdToLoad } from '../../route/selectors'
 import {
   getServerErrorResourceKey,
   isChecksumNotFound,
@@ -121,7 +121,7 @@ const isRouteConflict = ({ callName, error }: FailedCall) =>
 const routeConflictHandler: ErrorHandler = {
   applies: isRouteConflict,
   *handle(failed) {
-    if (!(yield* read(getActiveRouteViewId))) return yield* drop(failed)
+    if (!(yield* read(getRouteIdToLoad))) return yield* drop(failed)
     // After a conflict the office has the event. Here nobody knows, and the queue won't send it again.
     if (failed.args.isQueueAction && isResetContentCode(failed.error)) yield* report(failed)
     yield* send([syncingNotice, syncRoute(true, true)])

@@ -17,7 +17,7 @@ import { equipmentFieldCheck } from '../../login/form/fieldChecks'
 import { TRY_TO_CONTINUE_LOADING } from '../../login/qrcode/actions'
 import { FETCH_ROUTE_DETAILS, FETCH_ROUTE_PATH, REOPEN_ROUTE } from '../../route/actions'
 import { NOT_STARTED } from '../../route/routeStatus'
-import { getActiveRouteId, getNeededAssignment } from '../../route/selectors'
+import { getActiveRouteId, getNeededAssignment, isRouteUnderWay } from '../../route/selectors'
 import {
   ASSIGN_EQUIPMENT,
   CREATE_TRAILVIEW_ROUTE,
@@ -100,8 +100,8 @@ const findRoutes =
 
 /** Loads the only route that was found, or has the driver choose. */
 function chooseRoute({ state }: Now): Sendable {
-  // The answer may come after a logout.
-  if (!isLoggedIn(state)) return []
+  // The answer may come after a logout, or to a second tap when the route has already started.
+  if (!isLoggedIn(state) || isRouteUnderWay(state)) return []
   const [found, ...others] = Object.values(getRouteViews(state))
   if (!found) {
     // The load page shows by itself that nothing was found.

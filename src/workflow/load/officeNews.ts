@@ -25,10 +25,10 @@ import {
   getActiveRouteId,
   getRawStops,
   getRequestApprovalIds,
+  getRouteIdToLoad,
   isForroEnabled,
   isRouteLeftOver,
 } from '../../route/selectors'
-import { getActiveRouteViewId } from '../../routeView/selectors'
 import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/notificationFilters'
 import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { type ActionOf, is } from '../../store/action'
@@ -98,7 +98,7 @@ const isPerhapsMade = (state: RootState, stopIds: readonly (string | number)[]) 
 /** Brings what the office changed to the phone. Tells whether that's done. */
 function* updateRoute(batch: Batch) {
   const routeId = yield* read(getActiveRouteId)
-  if (routeId === undefined || (yield* read(getActiveRouteViewId)) === undefined) return true
+  if (routeId === undefined || (yield* read(getRouteIdToLoad)) === undefined) return true
   // After a login it's loaded whole, once its work is sent.
   if (yield* read(isRouteLeftOver)) return true
   const stops = ofType(batch, 'STOP')

@@ -14,12 +14,12 @@ import {
 import {
   getActiveRouteId,
   getLoadOutcome,
+  getRouteIdToLoad,
   isFetchingRouteDetails,
   isRouteDoubtful,
   isRouteLeftOver,
   isRouteUpToDate,
 } from '../../route/selectors'
-import { getActiveRouteViewId } from '../../routeView/selectors'
 import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
 import { is } from '../../store/action'
 import { ask, next, read, send, wait } from '../../store/effects'
@@ -41,7 +41,7 @@ function* reloadRouteAfterReset() {
 /** Not while the driver looks at a route that may be loaded next. */
 const isLoadedRouteShown = (state: RootState) => {
   const routeId = getActiveRouteId(state)
-  return routeId !== undefined && routeId === getActiveRouteViewId(state)
+  return routeId !== undefined && routeId === getRouteIdToLoad(state)
 }
 
 const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>

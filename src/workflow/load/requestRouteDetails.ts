@@ -2,8 +2,7 @@ import { requestApiCall } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
 import { hasItemInQueue } from '../../calls/queue/selectors'
 import { FETCH_ROUTE_DETAILS } from '../../route/actions'
-import { getActiveRouteId, isForroEnabled, isRouteLeftOver } from '../../route/selectors'
-import { getActiveRouteViewId } from '../../routeView/selectors'
+import { getActiveRouteId, getRouteIdToLoad, isForroEnabled, isRouteLeftOver } from '../../route/selectors'
 import {
   getBillingRulesEnabled,
   getMobileDocumentsEnabled,
@@ -18,13 +17,13 @@ import { createId } from '../../util/id'
 type RouteDetailsRequest = PayloadOf<typeof FETCH_ROUTE_DETAILS.REQUESTED>['args']
 
 /**
- * Loads the active route view's route, or loads it again: at once, or through the queue, after all that the driver
- * did so far. Without an active route view nothing is sent.
+ * Loads the chosen route, or loads it again: at once, or through the queue, after all that the driver did so far.
+ * Without one nothing is sent.
  */
 export const requestRouteDetails =
   (syncOnQueue = false, extraArgs: Partial<RouteDetailsRequest> = {}) =>
   ({ state }: Now) => {
-    const routeId = getActiveRouteViewId(state)
+    const routeId = getRouteIdToLoad(state)
     if (routeId === undefined) return
     const args: RouteDetailsRequest = {
       routeId,
@@ -46,7 +45,7 @@ export const requestRouteDetails =
 
 /** Waits for the route as the server has it now: its tables, if it came. */
 export function* loadRouteAgain(extraArgs: Partial<RouteDetailsRequest> = {}) {
-  if (!(yield* read(getActiveRouteViewId))) return
+  if (!(yield* read(getRouteIdToLoad))) return
   const answer = yield* ask(
     requestRouteDetails(false, extraArgs),
     FETCH_ROUTE_DETAILS.SUCCEEDED,

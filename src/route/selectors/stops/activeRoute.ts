@@ -1,12 +1,12 @@
 import { createSelector } from 'reselect'
 import { getDriverNextStop } from '../../../configuration/selectors'
-import { getActiveRouteViewTotalStops } from '../../../routeView/selectors'
+import { getActiveRouteViewId, getActiveRouteViewTotalStops } from '../../../routeView/selectors'
 import type { Time } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { getDiffBetweenDates } from '../../../util/dates'
 import { AGENDA, type AgendaItem } from '../../agenda'
 import type { Id, Location, RouteStatus } from '../../records'
-import { ARRIVED_ORIGIN, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../routeStatus'
+import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../routeStatus'
 import { mapSizes } from '../../rules/sizes'
 import type { JoinedRoute } from '../tables/joined'
 import { routeField } from '../tables/read'
@@ -82,6 +82,12 @@ export function isRouteUpToDate(state: RootState, now: Time): boolean {
 
 /** The route is of an earlier login, and wasn't loaded since. */
 export const isRouteLeftOver = routeField('isLeftOver')
+/** The driver works on the loaded route, and chooses no other one before its end. */
+export const isRouteUnderWay = (state: RootState): boolean =>
+  hasStartedRoute(state) && getActiveRouteStatus(state) !== COMPLETED && !isRouteLeftOver(state)
+/** The route that a load brings. A search that is answered after the start may offer others, or none. */
+export const getRouteIdToLoad = (state: RootState): Id | undefined =>
+  isRouteUnderWay(state) ? getActiveRouteId(state) : getActiveRouteViewId(state)
 /** Something was refused, and the reload that decides hasn't come yet. */
 export const isRouteDoubtful = routeField('isDoubtful')
 /** What became of the last answer that brought a route, for those who follow it. */

@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
-import { getActiveRouteViewId, getActiveRouteViewStops } from '../../../routeView/selectors'
+import { getActiveRouteViewStops } from '../../../routeView/selectors'
 import type { StopRecord } from '../../../server/records'
 import { deriveEach } from '../../../store/deriveEach'
 import type { RootState } from '../../../store/state'
@@ -12,7 +12,7 @@ import { extend } from '../tables/extend'
 import type { JoinedStop } from '../tables/joined'
 import { stopField } from '../tables/read'
 import { getRawTransports } from '../tables/tables'
-import { getActiveRouteId, getLastStopIsDestination } from './activeRoute'
+import { getActiveRouteId, getLastStopIsDestination, getRouteIdToLoad } from './activeRoute'
 import { getAllStops, inSequence, isSelfBillingStop } from './stops'
 import { getActiveTransportIds, isOnActive } from './transports'
 
@@ -130,7 +130,7 @@ export const isSelfBillingForwarded = (state: RootState): boolean => getSelfBill
 
 /** While another route is loaded, or none, the list shows what's known of the one that was chosen. */
 export const isShowingRouteViewStops = (state: RootState): boolean =>
-  getActiveRouteViewId(state) !== getActiveRouteId(state) &&
+  getRouteIdToLoad(state) !== getActiveRouteId(state) &&
   Object.keys(getActiveRouteViewStops(state)).length > 0
 const getSortedRouteViewStops = createSelector([getActiveRouteViewStops], stops =>
   inSequence(Object.values(stops)),
