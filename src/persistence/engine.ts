@@ -85,7 +85,9 @@ export function createPersistence<State extends object>(settings: Settings<State
       await replaceStored(partsOf(state))
     } catch {
       // The driver may do nothing more for hours, and what was done before must outlive the app.
-      if (isOpen) timer ??= setTimeout(flush, retryAfter)
+      // What changed during the write waits with it: its own pause may be the longer one.
+      clearTimeout(timer)
+      if (isOpen) timer = setTimeout(flush, retryAfter)
       retryAfter = Math.min(2 * retryAfter, LONGEST_RETRY_MS)
       return
     }

@@ -169,6 +169,20 @@ describe('stored state', () => {
     expect(await storage.keys('state/queue/')).toEqual(['state/queue/normalPriorityRequests/000000000002'])
   })
 
+  it('tries again soon after a failed write, also when something changed meanwhile', async () => {
+    const persistence = create(storage)
+    persistence.open()
+    const { write } = storage
+    storage.write = async () => {
+      storage.write = write
+      persistence.changed({ ...state, notice: 'meanwhile' })
+      throw new Error('disk full')
+    }
+    persistence.changed(state)
+    await vi.advanceTimersByTimeAsync(1100)
+    expect(await read()).toMatchObject({ route: state.route })
+  })
+
   it('tries again by itself after a failed write, less and less often', async () => {
     const persistence = create(storage)
     persistence.open()
