@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import {
   announceCloneStop,
@@ -15,29 +14,28 @@ import {
   getRawLineItems,
   getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
-  isLoadingDeliver,
   isRouteDoubtful,
 } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
 import { shouldEnableDeliverButton } from '../src/stopService/beforeLeaving/goods'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arriveAndLook,
   deliver,
   drive,
   edit,
   hasRows,
-  isSent,
+  isSettled,
   leave,
   linesOf,
   logInToRoute,
   reasonId,
   received,
   rowOf,
+  say,
 } from './visit'
 
 // Whoever says how much it was, and whatever happens then: phone and office have the same, and the customer pays that.
@@ -56,7 +54,6 @@ const lager = (): LineItem => {
   return item
 }
 const onPhone = () => app.read(getRawLineItems)[lager().id]
-const isSettled = () => isSent() && !app.read(isLoadingDeliver)
 
 async function tell() {
   deliver()
@@ -67,19 +64,18 @@ async function tell() {
 async function otherAppDelivers(actualSize1: number, isWhole = false) {
   const [{ key, orders } = { orders: [] }] = route().stops
   const count = isWhole ? { actualSize1 } : { lineItems: [{ lineItemID: lager().lineItemID, actualSize1 }] }
-  app.phone.controls.leaveMessage({
+  say({
     action: 'vl.driver.deliverOrder',
     stopKey: key,
     orders: JSON.stringify([{ number: orders[0]?.number, ...count }]),
   })
-  app.phone.controls.resume()
   await until(() => received('sendLineItemList', 'sendOrderList').length > 0)
 }
 
 const check = () => app.send(checkRow(rowOf(lager())))
 const countFewer = () => edit(lager(), { quantity1: 5 })
 const refuse = () =>
-  app.send(deliveryDetailActions.removeItem(rowOf(lager()), reasonId('ReasonCode', 'MISSING')))
+  app.send(deliveryDetailActions.removeItem(rowOf(lager()), reasonId('ReasonCode', 'BROKEN')))
 
 interface Word {
   readonly say: () => unknown
@@ -126,8 +122,7 @@ async function restart() {
   await until(() => onPhone())
 }
 async function logInAgain() {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => app.page() === 'LoginPage')
+  await logOut()
   await logInToRoute()
 }
 async function goOnWithAnotherPhone() {
@@ -206,7 +201,7 @@ describe.each(Object.entries(words))('%s', (_, word) => {
     await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
     await arriveAndLook()
     await until(isSettled)
-    await logInAgain()
+    await goOnWithAnotherPhone()
     await openStop()
     const price = app.read(getTotalAmountOfSelectedStop)
     await goOn()
@@ -259,6 +254,12 @@ it.each([
     expect([counts(), app.read(getTotalAmountOfSelectedStop)]).toEqual([before, price])
   },
 )
+
+it('a tick takes back at once what another app has counted', async () => {
+  await serve({ say: () => otherAppDelivers(5) })
+  check()
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL)
+})
 
 it('what was confirmed on one phone needs no second look on another', async () => {
   simulator.control.configure({ confirmDeliveriesBeforeDepart: true })

@@ -19,7 +19,7 @@ import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
 import { SEND_ROUTE_DELAY, syncRoute, updateHelperSearch } from '../src/route/actions'
 import { getActiveRouteStatus, getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
-import { HELPER_LOGIN, LOGOUT } from '../src/session/security/actions'
+import { HELPER_LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { submitSurvey } from '../src/survey/submitSurvey'
 import { countdownPopupActions, helperLoginPopupActions, submitRouteLoad } from '../src/ui/actions'
@@ -32,7 +32,7 @@ import {
   helperAssignmentPopUpSelectors,
   helperLoginPopUpSelectors,
 } from '../src/ui/selectors'
-import { app, clock, logIn, route, simulator, startApp, until } from './driverApp'
+import { app, clock, logIn, logOut, route, simulator, startApp, until } from './driverApp'
 import {
   asked,
   beginDay,
@@ -425,8 +425,7 @@ it('a logout leaves the question to the helpers for the next login', async () =>
   planHelpers('bruno')
   await beginDay()
   await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
+  await logOut()
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(app.pages()).toBe('SettingsPage > LoginPage')
   await logIn(app, simulator)

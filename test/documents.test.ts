@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import type { Stop } from '../simulator/records'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
@@ -26,8 +25,6 @@ import {
   getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
-import { isLoggedIn } from '../src/session/security/selectors'
 import {
   documentInvoicePopupActions,
   pendingPrintStopPopupActions,
@@ -41,6 +38,7 @@ import {
   changeDriver,
   changePhone,
   logIn,
+  logOut,
   route,
   simulator,
   startApp,
@@ -98,8 +96,7 @@ const driver = () => {
   return field
 }
 async function logInAnew() {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
+  await logOut()
   await logIn(app, simulator)
 }
 

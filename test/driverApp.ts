@@ -98,11 +98,15 @@ export async function logIn(app: DriverApp, { url }: Simulator, longest?: number
   await until(() => !firstPages.includes(app.page()), longest)
 }
 
+export async function logOut() {
+  app.send(requestApiCall('logout', {}, LOGOUT))
+  await until(() => !app.read(isLoggedIn) && app.page() === 'LoginPage')
+}
+
 /** Somebody else takes the phone, and could now load a route. */
 export async function changeDriver() {
   for (const user of simulator.data.users) user.isExpired = false
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
+  await logOut()
   app.send(requestApiCall('login', { username: 'mateo', password: 'Camion-12' }, LOGIN))
   await until(() => app.page() === 'RouteLoadPage')
 }

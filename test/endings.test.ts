@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { Stop } from '../simulator/records'
 import { getMenuButtons } from '../src/app/menus/menuButtons'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import { isConnected } from '../src/calls/connectivity/selectors'
 import {
   canceledReasonsActions,
@@ -50,12 +49,9 @@ import {
   getTotalAmountOfSelectedStop,
   hasBulkStopSelection,
   isForroEnabled,
-  isLoadingDeliver,
   isWaitingForApproval,
 } from '../src/route/selectors'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { LOGOUT } from '../src/session/security/actions'
-import { isLoggedIn } from '../src/session/security/selectors'
 import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { proceed, withdraw } from '../src/stopService/endings/approval'
 import { askForEndingReason } from '../src/stopService/endings/reasons'
@@ -77,6 +73,7 @@ import {
   clock,
   loadOtherRoute,
   logIn,
+  logOut,
   route,
   simulator,
   startApp,
@@ -90,12 +87,14 @@ import {
   edit,
   hasRows,
   isSent,
+  isSettled,
   leave,
   linesOf,
   openNewOrder,
   reasonId,
   received,
   rowOf,
+  say,
   typeWater,
 } from './visit'
 
@@ -315,8 +314,7 @@ it('what a manager decides still counts after a new login', async () => {
   await ways.redelivered.begin()
   ways.redelivered.pick()
   await until(() => requests().length === 1)
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
+  await logOut()
   simulator.control.decideApprovals('APPROVED')
   await logIn(app, simulator)
   await until(isOver(stop))
@@ -388,7 +386,7 @@ it('the goods are still to be paid where the office refuses that none were deliv
   await visit()
   const planned = app.read(getTotalAmountOfSelectedStop)
   deliver()
-  await until(() => isSent() && !app.read(isLoadingDeliver))
+  await until(isSettled)
   simulator.control.refuse('undeliverStop', { status: 412 })
   app.send(askForEndingReason('UndeliverableReasonSelectionPage'))
   ways.undelivered.pick()
@@ -636,12 +634,11 @@ describe('stops that are served together', () => {
     await until(() => app.read(getSelectedStop).actualSize1)
     const [order] = delivered.orders
     const lineItems = [{ lineItemID: order?.lineItems[0]?.lineItemID, actualSize1: 2 }]
-    app.phone.controls.leaveMessage({
+    say({
       action: 'vl.driver.deliverOrder',
       stopKey: delivered.key,
       orders: JSON.stringify([{ number: order?.number, lineItems }]),
     })
-    app.phone.controls.resume()
     await until(() => received('sendOrderList').length > 0)
     app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
     await until(() => delivered.actualDeparture && isSent())
@@ -684,8 +681,7 @@ describe('stops that are served together', () => {
     [
       'a new login',
       async () => {
-        app.send(requestApiCall('logout', {}, LOGOUT))
-        await until(() => !app.read(isLoggedIn))
+        await logOut()
         await logIn(app, simulator)
       },
     ],
@@ -697,7 +693,7 @@ describe('stops that are served together', () => {
     await until(() => app.page() === 'BulkArrivalPage')
     await count(before, 2)
     deliver()
-    await until(() => isSent() && !app.read(isLoadingDeliver))
+    await until(isSettled)
     const { lastSyncDate } = app.read(({ route }) => route.entities)
     await reloadRoute()
     await until(() => app.read(({ route }) => route.entities.lastSyncDate) !== lastSyncDate)

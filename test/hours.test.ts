@@ -6,11 +6,11 @@ import { endRunningEvent } from '../src/hours/hosEvents'
 import { syncRoute } from '../src/route/actions'
 import { getActiveRouteId, getActiveRouteStatus, getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
-import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { countdownPopupActions, updateHosTimer } from '../src/ui/actions'
 import { startHOSPopUpSelectors } from '../src/ui/selectors'
-import { app, changeDriver, changePhone, clock, logIn, simulator, startApp, until } from './driverApp'
+import { app, changeDriver, changePhone, clock, logIn, logOut, simulator, startApp, until } from './driverApp'
 import {
   beginDay,
   beginHelpersDuty,
@@ -40,10 +40,6 @@ const hoursOf = (login: string) =>
     .filter(({ driver }) => driver.id === person(login).id)
     .map(({ eventType, eventTime }) => `${toHour(eventTime)} ${eventType}`)
 
-async function logOut() {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
-}
 const logInAgain = () => app.send(requestApiCall('login', { username: 'lucia', password: PASSWORD }, LOGIN))
 
 /** Both are at work since hour 0. */

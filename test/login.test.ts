@@ -29,7 +29,7 @@ import {
   isFetchingRouteDetails,
   isLoadingDeliver,
 } from '../src/route/selectors'
-import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN, LOGOUT } from '../src/session/security/actions'
+import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
@@ -43,6 +43,7 @@ import {
   device,
   loadOtherRoute,
   logIn,
+  logOut,
   route,
   simulator,
   startApp,
@@ -54,9 +55,11 @@ import {
   deliver,
   edit,
   isSent,
+  isSettled,
   leave,
   openNewOrder,
   rowOf,
+  say,
   startService,
   typeWater,
 } from './visit'
@@ -81,11 +84,6 @@ beforeEach(async () => {
   await logIn(app, simulator)
   await until(() => app.page() === 'StopListPage')
 })
-
-const logOut = async () => {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn) && app.pages() === LOGIN_PAGE)
-}
 
 describe('after a new login', () => {
   /** The server is ill while the driver serves a customer. */
@@ -211,7 +209,7 @@ describe('after a new login', () => {
     const price = app.read(getTotalAmountOfSelectedStop)
     edit(lager, { quantity1: 6 })
     deliver()
-    await until(() => isSent() && !app.read(isLoadingDeliver))
+    await until(isSettled)
     app.send(checkRow(rowOf(lager)))
     await logOut()
     await logIn(app, simulator)
@@ -342,8 +340,7 @@ describe('what the customer did not take costs nothing on another phone either:'
       stop => {
         const [order] = stop?.orders ?? []
         const message = { action: 'vl.driver.cancelOrder', stopKey: stop?.key, orderKey: order?.number }
-        app.phone.controls.leaveMessage(message)
-        app.phone.controls.resume()
+        say(message)
       },
     ],
   ])('%s', async (_, price, change) => {
@@ -352,14 +349,14 @@ describe('what the customer did not take costs nothing on another phone either:'
     await until(isSent)
     await change(stop)
     await until(() => simulator.diary.some(({ call }) => /send(LineItem|Order)List/.test(call)))
-    await until(() => isSent() && !app.read(isLoadingDeliver))
+    await until(isSettled)
     expect(app.read(getTotalAmountOfSelectedStop)).toBe(price)
     await changePhone()
     await logIn(app, simulator)
     await until(() => app.read(getPendingStops).length > 0)
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
     deliver()
-    await until(() => isSent() && !app.read(isLoadingDeliver))
+    await until(isSettled)
     expect(app.read(getTotalAmountOfSelectedStop)).toBe(price)
   })
 })

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import type { LineItem, Order } from '../simulator/records'
-import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -22,7 +21,6 @@ import {
   getSelectedStopOrders,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
-  isLoadingDeliver,
 } from '../src/route/selectors'
 import {
   openNextPendingAction,
@@ -41,7 +39,7 @@ import {
   drive,
   edit,
   groupOf,
-  isSent,
+  isSettled,
   leave,
   linesOf,
   logInToRoute,
@@ -55,7 +53,6 @@ import {
 
 startEachTestAnew()
 
-const isSettled = () => isSent() && !app.read(isLoadingDeliver) && !app.read(hasPendingRequests)
 const idOf = (key: string) => simulator.data.paymentMethods.find(method => method.key === key)?.id ?? 0
 const first = () => app.read(getOrderPayments)[0] ?? {}
 const lager = (): LineItem => {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
-import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
+import { serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
 import { deliveryDetailActions, selectBulkStop, selectStop } from '../src/route/actions'
@@ -15,16 +15,14 @@ import {
   getSelectedStopSignatureById,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
-  isLoadingDeliver,
 } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
 import { confirmSignature } from '../src/stopService/pages/signature/sign'
 import { consigneeStoppedSigning, pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, device, logIn, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -32,11 +30,13 @@ import {
   drive,
   edit,
   isSent,
+  isSettled,
   leave,
   linesOf,
   openNewOrder,
   received,
   rowOf,
+  say,
   typeWater,
 } from './visit'
 
@@ -125,7 +125,7 @@ it('what the office takes away from a stop is neither delivered nor paid', async
   await until(() => app.read(getSelectedStopOrders).every(({ id }) => id !== gone?.id))
   expect(app.read(getTotalAmountOfSelectedStop)).toBeLessThan(price)
   deliver()
-  await until(() => !app.read(isLoadingDeliver) && isSent())
+  await until(isSettled)
   expect(simulator.received.every(({ status }) => status === 200)).toBe(true)
 })
 
@@ -156,7 +156,7 @@ it.each<[string, () => unknown]>([
   if (!order || !line) throw new Error('No order')
   await arriveAndLook()
   begin()
-  await until(() => isSent() && !app.read(isLoadingDeliver))
+  await until(isSettled)
   Object.assign(line, { id: simulator.data.nextId('lineItem'), key: 'newLine', lineItemID: 'newLine' })
   stop?.orders.push({ ...order, id: simulator.data.nextId('order'), key: 'new', lineItems: [line] })
   simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
@@ -201,12 +201,11 @@ it.each([
           orders: [order],
         } = { orders: [] },
       ] = route().stops
-      app.phone.controls.leaveMessage({
+      say({
         action: 'vl.driver.deliverOrder',
         stopKey: key,
         orders: JSON.stringify([{ number: order?.number, lineItems: [{ lineItemID, actualSize1: 8 }] }]),
       })
-      app.phone.controls.resume()
       await until(() => received('sendLineItemList').length > 0)
     },
     8,
@@ -216,7 +215,7 @@ it.each([
     async (lager: LineItem) => {
       app.send(deliveryDetailActions.removeItem(rowOf(lager)))
       deliver()
-      await until(() => isSent() && !app.read(isLoadingDeliver))
+      await until(isSettled)
       app.send(deliveryDetailActions.startItemChecking())
       await until(() => getEntitySizes(rowOf(lager).entity).actualSize1 === 0)
       app.send(checkRow(rowOf(lager)))
@@ -239,7 +238,7 @@ it.each([
   await arriveAndLook()
   await until(() => onPhone()?.actualSize1 === 8)
   await check(lager)
-  await until(() => isSent() && !app.read(isLoadingDeliver))
+  await until(isSettled)
   const price = app.read(getTotalAmountOfSelectedStop)
   Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })
   simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
@@ -259,7 +258,7 @@ it('a tap on what was delivered by an old plan means the new one, in money too',
   if (!stop || !lager) throw new Error('No lager')
   await arriveAndLook()
   deliver()
-  await until(() => isSent() && !app.read(isLoadingDeliver))
+  await until(isSettled)
   Object.assign(lager, { plannedSize1: 20, totalPrice: 20 * LAGER })
   simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
   await until(() => app.read(getRawLineItems)[lager.id]?.plannedSize1 === 20)
@@ -380,8 +379,7 @@ it('what came under an old push key is no news under a new one', async () => {
   for (let count = 0; count < 3; count++) simulator.control.addStop()
   await until(isAllHandled)
   const oldKey = app.read(getPushKey)
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => app.page() === 'LoginPage')
+  await logOut()
   await device.storage.write(new Map([['phoneId', 'another']]))
   await logIn(app, simulator)
   await until(() => app.read(getPushKey) !== oldKey && app.page() === 'StopListPage')

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
-import { requestApiCall, serverOff, serverOn } from '../src/calls/connectivity/actions'
+import { serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { getHeldMessages } from '../src/calls/phone/selectors'
 import { undeliverableReasonsActions } from '../src/configuration/actions'
@@ -15,9 +15,7 @@ import {
   getSelectedStop,
   getSelectedStopKeys,
   getSelectedStopOrders,
-  isLoadingDeliver,
 } from '../src/route/selectors'
-import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getServer } from '../src/session/settings/selectors'
 import { checkRow } from '../src/stopService/items/checkRow'
@@ -26,7 +24,7 @@ import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
-import { app, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, device, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -35,10 +33,12 @@ import {
   edit,
   hasRows,
   isSent,
+  isSettled,
   leave,
   linesOf,
   reasonId,
   rowOf,
+  say,
 } from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
@@ -49,12 +49,6 @@ const heard = () =>
   app.phone.controls.calls.flatMap(({ service, functionName, args }) =>
     service === VL_INTEGRATION && functionName !== 'fetchCallsFromThirdParty' ? [[functionName, args]] : [],
   )
-
-/** The app asks when it comes back to the front. */
-function say(message: IntegrationMessage) {
-  app.phone.controls.leaveMessage(message)
-  app.phone.controls.resume()
-}
 
 async function serve() {
   await drive('Duende', 'La Puerta')
@@ -105,7 +99,7 @@ describe('an order that another app hands in', () => {
     await until(isSent)
     expect(quantities()).toEqual([[3, 3]])
     deliver()
-    await until(() => !app.read(isLoadingDeliver) && isSent())
+    await until(isSettled)
     expect(quantities()).toEqual([[3, 3]])
   })
 
@@ -241,7 +235,7 @@ describe('an order that another app hands in', () => {
     await until(() => simulator.diary.some(({ call }) => call === 'sendOrderList'))
     expect(priceOf()).toBe(0)
     deliver()
-    await until(() => !app.read(isLoadingDeliver) && isSent())
+    await until(isSettled)
     expect(priceOf()).toBe(0)
   })
 })
@@ -300,7 +294,7 @@ it.each<[string, (line?: LineItem) => object, readonly (readonly number[])[]]>([
   expect(priceOf()).toBeLessThan(before)
   const price = priceOf()
   deliver()
-  await until(() => !app.read(isLoadingDeliver) && isSent())
+  await until(isSettled)
   const quantities = (find: (line?: LineItem) => Partial<LineItem> | undefined) =>
     [first, second].map(line => [find(line)?.actualSize1, find(line)?.actualSize2 ?? 0])
   expect(quantities(line => line)).toEqual(expected)
@@ -314,7 +308,7 @@ it('what was ticked and delivered stands against another app', async () => {
   await arriveAndLook()
   app.send(checkRow(rowOf(line)))
   deliver()
-  await until(() => !app.read(isLoadingDeliver) && isSent())
+  await until(isSettled)
   const lineItems = [{ lineItemID: line?.lineItemID, actualSize1: 5 }]
   const orders = JSON.stringify([{ number: stop.orders[0]?.number, lineItems }])
   say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders })
@@ -397,7 +391,7 @@ describe('the open list shows what the driver will report', () => {
     await until(hasRows)
     expect(shown()).toEqual(expected)
     deliver()
-    await until(() => !app.read(isLoadingDeliver) && isSent())
+    await until(isSettled)
     expect(linesOf(stop).map(({ id, actualSize1 }) => [id, actualSize1])).toEqual(expected)
   })
 })
@@ -457,7 +451,7 @@ it('what another app has delivered says nothing of a second visit', async () => 
   app.send(showPage('StopListPage'), arriveAtStop(findClone() as never))
   await until(() => app.read(getSelectedStop).actualArrival && hasRows())
   deliver()
-  await until(() => !app.read(isLoadingDeliver) && isSent())
+  await until(isSettled)
   expect(line?.actualSize1).toBe(line?.plannedSize1)
 })
 
@@ -466,8 +460,7 @@ it('who logs out is not logged in again by another app', async () => {
   say(simulator.messages['vl.driver.login'])
   // The app has it while the driver is still in.
   await new Promise(resolve => setTimeout(resolve, 50))
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => app.page() === 'LoginPage')
+  await logOut()
   const filled: string[] = []
   const form = {
     setValue: (field: string) => filled.push(field),

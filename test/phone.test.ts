@@ -1,14 +1,11 @@
 import { expect, it } from 'vitest'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import type { Analytics } from '../src/platform/analytics'
 import { buildInfo } from '../src/platform/buildInfo'
 import { DEVICE_LOG, VL_INTEGRATION } from '../src/platform/phone/calls'
 import { takePicture } from '../src/plugins/camera/album'
 import { isAvailable } from '../src/plugins/chat/selectors'
-import { LOGOUT } from '../src/session/security/actions'
-import { isLoggedIn } from '../src/session/security/selectors'
 import { pushNavigation } from '../src/ui/actions'
-import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, logIn, logOut, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 startEachTestAnew()
 
@@ -16,11 +13,6 @@ const told = (service: string) =>
   app.phone.controls.calls.flatMap(call =>
     call.service === service ? [[call.functionName, call.args] as const] : [],
   )
-const logOut = async () => {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => !app.read(isLoggedIn))
-}
-
 it('the chat is told who drives, and forgets it with the logout', async () => {
   simulator.control.offerChat(true)
   await logIn(app, simulator)

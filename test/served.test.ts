@@ -1,9 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { Stop } from '../simulator/records'
-import { hasPendingRequests, isConnected } from '../src/calls/connectivity/selectors'
+import { isConnected } from '../src/calls/connectivity/selectors'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
-import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
   announceAddStop,
@@ -23,20 +22,30 @@ import {
   getRawOrders,
   getStockFromActiveLineItems,
   getTotalAmount,
-  isLoadingDeliver,
 } from '../src/route/selectors'
 import { pushNavigation } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { addStopAt } from '../src/workflow/newStop/addStop'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, changePhone, route, simulator, startEachTestAnew, until } from './driverApp'
-import { drive, edit, hasRows, isSent, leave, logInToRoute, openNewOrder, reasonId, typeWater } from './visit'
+import {
+  drive,
+  edit,
+  hasRows,
+  isSent,
+  isSettled,
+  leave,
+  logInToRoute,
+  openNewOrder,
+  reasonId,
+  say,
+  typeWater,
+} from './visit'
 
 // However a customer is served, and whatever happens meanwhile: the phone has what the office has.
 
 startEachTestAnew()
 
-const isSettled = () => isSent() && !app.read(isLoadingDeliver) && !app.read(hasPendingRequests)
 const findOpen = (key?: string) =>
   app.read(getPendingStops).find(({ stopKeys }) => stopKeys.some(each => each === key))
 
@@ -119,11 +128,6 @@ async function sell() {
   typeWater(2)
   app.send(confirmOrder)
   await until(() => app.page() !== 'AddOrderPage' && isSettled())
-}
-
-const say = (message: IntegrationMessage) => {
-  app.phone.controls.leaveMessage(message)
-  app.phone.controls.resume()
 }
 
 /** What happens then, until the stop is over. */

@@ -42,7 +42,7 @@ import {
 } from '../src/route/selectors'
 import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
-import { LOGIN, LOGOUT } from '../src/session/security/actions'
+import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { navigateToSelectedStop } from '../src/stopService/arrival/directions'
 import { getSummaryDifferencesForReport } from '../src/stopService/departure/differencesReport'
@@ -59,6 +59,7 @@ import {
   changePhone,
   clock,
   logIn,
+  logOut,
   route,
   simulator,
   startApp,
@@ -76,6 +77,7 @@ import {
   isSent,
   leave,
   linesOf,
+  reasonId,
   received,
   rowOf,
   startService,
@@ -85,18 +87,6 @@ const MINUTE = 60_000
 
 startEachTestAnew()
 
-const logOut = () => {
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  return until(() => !app.read(isLoggedIn))
-}
-
-const reasonId = (key: string) => {
-  const reasons = simulator.data.lookups.ReasonCode as readonly {
-    readonly id: number
-    readonly key: string
-  }[]
-  return reasons.find(reason => reason.key === key)?.id ?? 0
-}
 const totals = () => app.read(getSelectedStopOrders).map(({ totalPrice }) => totalPrice)
 
 /** What a case costs, with the tax. */
@@ -114,9 +104,9 @@ describe('a visit', () => {
     await arriveAndLook()
     clock.ahead += 5 * MINUTE
     startService()
-    edit(lager, { quantity1: 6, reason1: reasonId('TOO_MUCH') })
-    edit(colaGlass, { quantity1: 7, reason1: reasonId('EXTRA') })
-    app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[1]?.id), reasonId('BROKEN')))
+    edit(lager, { quantity1: 6, reason1: reasonId('ReasonCode', 'TOO_MUCH') })
+    edit(colaGlass, { quantity1: 7, reason1: reasonId('ReasonCode', 'EXTRA') })
+    app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[1]?.id), reasonId('ReasonCode', 'BROKEN')))
     app.send(deliveryDetailActions.validateItem(rowOf(empties)))
     expect(app.page()).toBe('StopArrivalItemDetailsPage')
     deliver()
@@ -136,9 +126,9 @@ describe('a visit', () => {
       75, 70, 60,
     ])
     expect([lager, colaGlass, keg, ice, empties]).toMatchObject([
-      { actualSize1: 6, shortReasonCode: { id: reasonId('TOO_MUCH') } },
-      { actualSize1: 7, overReasonCode: { id: reasonId('EXTRA') } },
-      { actualSize2: 0, shortReasonCode: { id: reasonId('BROKEN') } },
+      { actualSize1: 6, shortReasonCode: { id: reasonId('ReasonCode', 'TOO_MUCH') } },
+      { actualSize1: 7, overReasonCode: { id: reasonId('ReasonCode', 'EXTRA') } },
+      { actualSize2: 0, shortReasonCode: { id: reasonId('ReasonCode', 'BROKEN') } },
       { actualSize2: 0 },
       { actualPickupSize1: 7 },
     ])
@@ -369,7 +359,7 @@ describe('at a stop', () => {
       await arriveAndLook()
       const planned = 8 * LAGER + 5 * COLA_GLASS
       edit(colaGlass, { quantity1: 4 })
-      app.send(deliveryDetailActions.removeItem(rowOf(lager), reasonId('BROKEN')))
+      app.send(deliveryDetailActions.removeItem(rowOf(lager), reasonId('ReasonCode', 'BROKEN')))
       deliver()
       await until(() => lager?.actualSize1 === 0 && isSent())
       expect(totals()[0]).toBe(4 * COLA_GLASS)

@@ -1,8 +1,6 @@
 import { expect, it } from 'vitest'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import { requestPluginCall } from '../src/calls/phone/actions'
 import { QRCODE, QRCODE_SCAN_FUNCTION } from '../src/platform/phone/calls'
-import { LOGOUT } from '../src/session/security/actions'
 import {
   answerQuestion,
   changeAnswerValue,
@@ -22,7 +20,7 @@ import {
 } from '../src/survey/selectors'
 import { leaveSurvey, submitSurvey } from '../src/survey/submitSurvey'
 import { getNotification } from '../src/ui/notification/selectors'
-import { app, logIn, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, logIn, logOut, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { arrive, drive, isSent, received } from './visit'
 
 // What the office asks when something happens.
@@ -82,15 +80,13 @@ it('a logout takes an open survey along', async () => {
   arrive()
   await until(() => app.page() === 'SurveyPage')
   app.send(skipQuestion())
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => app.page() === 'LoginPage')
+  await logOut()
   expect(app.read(hasOpenSurvey)).toBe(false)
 })
 
 it('asks also after a login in the middle of the route', async () => {
   await driveWithSurveys('ARRIVE_STOP')
-  app.send(requestApiCall('logout', {}, LOGOUT))
-  await until(() => app.page() === 'LoginPage')
+  await logOut()
   await logIn(app, simulator)
   await until(() => app.page() === 'StopListPage')
   await until(() => app.read(getSurveyTriggers).includes('ARRIVE_STOP'))

@@ -1,8 +1,10 @@
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
+import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { checkPricesAfterEditItem, deliverItems, setCurrentOrderClassId } from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
@@ -10,6 +12,7 @@ import {
   getPendingStops,
   getSelectedStop,
   getShortDeliveredLineItemsGroupedBySku,
+  isLoadingDeliver,
 } from '../src/route/selectors'
 import * as taps from '../src/stopService/pages/arriveAndLeave'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
@@ -47,6 +50,8 @@ export async function drive(...customers: readonly string[]) {
 }
 
 export const isSent = () => !app.read(hasItemInQueue)
+/** Nor is anything being worked out, or asked for. */
+export const isSettled = () => isSent() && !app.read(isLoadingDeliver) && !app.read(hasPendingRequests)
 export const received = (...calls: readonly CallName[]) =>
   simulator.received.filter(({ call, status }) => status === 200 && calls.some(name => name === call))
 
@@ -82,7 +87,9 @@ export const edit = (item: Pick<LineItem, 'id'> | undefined, validation: ItemEdi
 
 export const reasonId = (list: 'CancelCode' | 'ReasonCode' | 'UndeliverableCode', key: string) => {
   const reasons = simulator.data.lookups[list] as readonly { readonly id: number; readonly key: string }[]
-  return reasons.find(reason => reason.key === key)?.id ?? 0
+  const reason = reasons.find(each => each.key === key)
+  if (!reason) throw new Error(`No ${key}`)
+  return reason.id
 }
 
 export const linesOf = (stop: Stop) => stop.orders.flatMap(({ lineItems }) => lineItems)
@@ -109,4 +116,10 @@ export async function openNewOrder() {
       app.read(getCurrentOrderClass).id &&
       app.read(getShortDeliveredLineItemsGroupedBySku).some(({ id }) => id === water),
   )
+}
+
+/** Another app on the phone speaks. The app asks when it comes back to the front. */
+export function say(message: IntegrationMessage) {
+  app.phone.controls.leaveMessage(message)
+  app.phone.controls.resume()
 }

@@ -48,7 +48,6 @@ import {
   fetchRouteViewsByCriteria,
 } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
-import { LOGOUT } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
@@ -71,6 +70,7 @@ import {
   changePhone,
   clock,
   logIn,
+  logOut,
   route,
   simulator,
   startApp,
@@ -212,8 +212,7 @@ describe('the route to load', () => {
 
   it('is not offered to somebody who has logged out before the answer', async () => {
     await logIn(app, simulator)
-    app.send(requestApiCall('logout', {}, LOGOUT))
-    await until(() => app.page() === 'LoginPage')
+    await logOut()
     const view = (id: number) => [id, { route: { id, status: 'NOT_STARTED' } }]
     app.send(
       fulfillApiCall(FETCH_ROUTE_VIEWS.SUCCEEDED, undefined as never, Object.fromEntries([view(1), view(2)])),
