@@ -3,7 +3,7 @@ import { requestApiCall } from '../src/calls/connectivity/actions'
 import { fulfillPluginCall } from '../src/calls/phone/actions'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { announceHosEvent, submitHosCountdownEvent } from '../src/driver/actions'
-import { getHelperRefBeingAssigned, getStatus } from '../src/driver/selectors'
+import { getHelperBeingAssigned, getStatus } from '../src/driver/selectors'
 import {
   addHelper,
   changeDuty,
@@ -248,7 +248,7 @@ it('asks on where it was after the app has died, and forgets what was called off
   await givePasswords('carla')
   await until(isSent)
   expect([hoursOf('bruno'), hoursOf('carla')]).toEqual([[], ['ON_DUTY']])
-  expect(app.read(getHelperRefBeingAssigned)).toEqual({})
+  expect(app.read(getHelperBeingAssigned)).toEqual({})
 
   clock.ahead = HOUR
   app.send(countDownToHosEvent('OFF_DUTY'), announceHosEvent('OFF_DUTY', false), submitHosCountdownEvent())

@@ -49,8 +49,7 @@ export const getOnDutyTimeDurationMinutes = (state: RootState) =>
 export const getHosEvent = ({ driver }: RootState) => driver.hosEvent
 export const getMakeHosForDriverAndHelpers = ({ driver }: RootState) => driver.makeHosForDriverAndHelpers
 
-const NO_HELPER: Partial<HelperHosRecord> = {}
-const NO_HELPER_REF: { readonly id?: Id; readonly login?: string } = {}
+const NO_HELPER: { readonly id?: Id; readonly login?: string } = {}
 /** Between two working days people rest for longer than this. */
 const REST_MS = 6 * 60 * 60_000
 const isOfEarlierDay = (time: Time | undefined, dutyStart: Time | undefined) =>
@@ -63,12 +62,8 @@ export const getHelpers = createSelector(
       Object.entries(helpers).filter(([, { lastStatusTime }]) => !isOfEarlierDay(lastStatusTime, dutyStart)),
     ),
 )
-export const getHelperJustAssignedToRoute = (state: RootState) =>
-  Object.values(getHelpers(state)).find(({ lastStatusTime }) => !lastStatusTime) ?? NO_HELPER
-export const getHelperRefBeingAssigned = ({ driver }: RootState) =>
-  driver.helperBeingAssigned ?? NO_HELPER_REF
-export const getHelperBeingUnassigned = ({ driver }: RootState) =>
-  driver.helperBeingUnassigned ?? NO_HELPER_REF
+export const getHelperBeingAssigned = ({ driver }: RootState) => driver.helperBeingAssigned ?? NO_HELPER
+export const getHelperBeingUnassigned = ({ driver }: RootState) => driver.helperBeingUnassigned ?? NO_HELPER
 
 export const getHosSumary = ({ driver }: RootState) => driver.hosSummary
 const getHosSummarySettings = ({ driver }: RootState) => driver.hosSummarySettings

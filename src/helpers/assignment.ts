@@ -9,8 +9,8 @@ import {
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
 import {
   getDutyStartTime,
+  getHelperBeingAssigned,
   getHelperBeingUnassigned,
-  getHelperRefBeingAssigned,
   getHelpers,
   isOnDuty,
 } from '../driver/selectors'
@@ -94,7 +94,7 @@ export const startHelpersDuty =
   (getTime: (moment: Now, helperId: Id) => Time): Sendable =>
   moment => {
     const { state } = moment
-    const { id, login = '' } = getHelperRefBeingAssigned(state)
+    const { id, login = '' } = getHelperBeingAssigned(state)
     return [
       id === undefined
         ? changeDutyOf(getHelpersToStartDuty(state), ON_DUTY, helperId => getTime(moment, helperId))

@@ -218,11 +218,11 @@ export const startDuty: Sendable = [
   unlessJustRecorded([recordTogether(ON_DUTY, []), goOnAtRoute]),
 ]
 
-const HOS_CALLS: readonly string[] = ['startDuty', 'endDuty', 'sendHosEvent']
+export const HOS_CALLS: ReadonlySet<string> = new Set(['startDuty', 'endDuty', 'sendHosEvent'])
 /** What still waits for the server is newer than its answer. */
 function getUnsentSince({ state, now }: Now, driverId: Id): Time {
   const unsent = getNormalPriorityRequests(state).find(
-    item => 'callName' in item && HOS_CALLS.includes(item.callName) && item.args.driverId === driverId,
+    item => 'callName' in item && HOS_CALLS.has(item.callName) && item.args.driverId === driverId,
   )
   return String(unsent?.args.eventTime ?? now)
 }

@@ -28,7 +28,7 @@ import { applyHeldEdits } from '../stopService/items/checkedPrices'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { bankCheckPopup, goBackToNavigation, replaceNavigation } from '../ui/actions'
-import { getNavigationStackComponents } from '../ui/selectors'
+import { isPageOpen } from '../ui/selectors'
 import { add } from '../util/decimal'
 
 // What the driver does on the page where payments are split. Each change is kept at once.
@@ -131,7 +131,7 @@ export const registerPayments: Change = ({ state }) => {
     id,
     { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
   ])
-  const isOpen = getNavigationStackComponents(state).includes('StopArrivalItemDetailsPage')
+  const isOpen = isPageOpen(state, 'StopArrivalItemDetailsPage')
   return [
     getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
     changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, Object.fromEntries(paid)),

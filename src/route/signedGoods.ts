@@ -1,4 +1,4 @@
-import { pickByIds } from '../util/collections'
+import { idsOf, pickByIds } from '../util/collections'
 import { clearSignature } from './actions'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import type { RouteEntitiesState } from './entities/state'
@@ -18,10 +18,7 @@ function getGoods({ entities: { entities } }: Signed, location: Id | undefined):
   const open = Object.values(entities.stops).filter(
     stop => stop.location === location && isStopInProgress(stop),
   )
-  const { lineItems } = getIdsAtStops(
-    entities,
-    open.map(({ id }) => id),
-  )
+  const { lineItems } = getIdsAtStops(entities, idsOf(open))
   const quantities = pickByIds<LineItem>(entities.lineItems, lineItems).map(item => [
     item.sku,
     mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0),

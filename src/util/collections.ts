@@ -1,6 +1,9 @@
 type Id = number
 type Table<Item> = Readonly<Record<string, Item>>
 
+export const idsOf = (records: readonly { readonly id: Id }[] = []): readonly Id[] =>
+  records.map(({ id }) => id)
+
 /** The records in the order of the ids; ids without a record are skipped. */
 export const pickByIds = <Item>(table: Table<Item>, ids: readonly (Id | string)[] = []): readonly Item[] =>
   ids.flatMap(id => table[id] ?? [])

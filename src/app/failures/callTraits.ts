@@ -18,8 +18,6 @@ export const ROUTE_ACTION_CALLS = calls(
   'finishBulkArrive',
 )
 
-export const HOS_CALLS = calls('startDuty', 'endDuty', 'sendHosEvent')
-
 /** What they bring is useful but never needed, or their callers say themselves that it failed. */
 export const IGNORED_FAILURE_CALLS = calls(
   'fetchApprovalRequestConfiguration',

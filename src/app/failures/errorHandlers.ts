@@ -13,6 +13,7 @@ import { FETCH_DELIVERY_SKU_AVAILABILITY } from '../../configuration/actions'
 import { FETCH_DRIVER_STATUS, FETCH_DUTY_START, FETCH_HELPER_STATUS } from '../../driver/actions'
 import { getId } from '../../driver/selectors'
 import { FETCH_EQUIPMENT } from '../../equipment/actions'
+import { HOS_CALLS } from '../../hours/hosEvents'
 import { FETCH_I18N_DATA, FETCH_I18N_LOCALE_LIST } from '../../i18n/actions'
 import { getLocale } from '../../i18n/selectors'
 import { PHOTO_UPLOADED } from '../../plugins/camera/actions'
@@ -55,12 +56,7 @@ import {
   notice,
   requestNotification,
 } from '../../ui/notification/actions'
-import {
-  HOS_CALLS,
-  IGNORED_FAILURE_CALLS,
-  ROUTE_ACTION_CALLS,
-  SERVER_VERSION_DEPENDENT_CALLS,
-} from './callTraits'
+import { IGNORED_FAILURE_CALLS, ROUTE_ACTION_CALLS, SERVER_VERSION_DEPENDENT_CALLS } from './callTraits'
 import { olderServerHandlers } from './olderServers'
 import { queuedWriteHandlers } from './queuedWrites'
 import { refusedReportHandler } from './refusedReport'

@@ -85,7 +85,7 @@ export function deliverLate(message: HeldMessage, { state }: Now): Sendable {
   return actions
 }
 
-const NOTHING_DONE = mapSizes(['actualSize', 'actualPickupSize'], () => 0)
+const NOTHING_DELIVERED = mapSizes(['actualSize', 'actualPickupSize'], () => 0)
 
 export function cancelOrder(message: HeldMessage, { state }: Now): Sendable {
   const { orderKey, cancelCodeKey } = message
@@ -98,13 +98,13 @@ export function cancelOrder(message: HeldMessage, { state }: Now): Sendable {
     {
       id: order.id,
       key: order.key,
-      ...NOTHING_DONE,
+      ...NOTHING_DELIVERED,
       ...(cancelCodeKey && { shortReasonCode: { key: cancelCodeKey } }),
     },
     getReasonCodeReasons(state),
   ) as { readonly id: Id; readonly shortReasonCode?: Ref }
   const { shortReasonCode } = canceled
-  const untouched = { ...NOTHING_DONE, shortReasonCode, fromIntegration: true }
+  const untouched = { ...NOTHING_DELIVERED, shortReasonCode, fromIntegration: true }
   const lineItems = order.lineItems ?? []
   return [
     // The goods stay on the truck: the customer pays for none of them.
@@ -113,7 +113,7 @@ export function cancelOrder(message: HeldMessage, { state }: Now): Sendable {
       lineItems: Object.fromEntries(lineItems.map(id => [id, untouched])),
       stops: sumUpStops(
         stops,
-        orders.map(each => (each === order ? { ...each, ...NOTHING_DONE } : each)),
+        orders.map(each => (each === order ? { ...each, ...NOTHING_DELIVERED } : each)),
       ),
     }),
     pushItem(

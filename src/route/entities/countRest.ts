@@ -1,4 +1,4 @@
-import { pickByIds } from '../../util/collections'
+import { idsOf, pickByIds } from '../../util/collections'
 import type { Id, LineItem, Order, Table } from '../records'
 import { sumActuals } from '../rules/sizeSums'
 import { isStopInProgress } from '../rules/stopStatus'
@@ -14,10 +14,7 @@ const lacks = (now: readonly Id[] = [], before: readonly Id[] = [], table: Table
 export function countRest(before: RouteEntitiesState, state: RouteEntitiesState): RouteEntitiesState {
   const { stops, orders, lineItems } = state.entities
   const open = Object.values(stops).filter(isStopInProgress)
-  const ids = getIdsAtStops(
-    state.entities,
-    open.map(({ id }) => id),
-  )
+  const ids = getIdsAtStops(state.entities, idsOf(open))
   const counted = patchAll(orders, ids.orders, order =>
     lacks(order.lineItems, before.entities.orders[order.id]?.lineItems, lineItems)
       ? sumActuals(pickByIds<LineItem>(lineItems, order.lineItems), order)
@@ -26,10 +23,8 @@ export function countRest(before: RouteEntitiesState, state: RouteEntitiesState)
   const isLess = ({ id, orders: left = [] }: (typeof open)[number]) =>
     lacks(left, before.entities.stops[id]?.orders, orders) ||
     left.some(order => counted[order] !== orders[order])
-  const lessened = patchAll(
-    stops,
-    open.filter(isLess).map(({ id }) => id),
-    stop => sumActuals(pickByIds<Order>(counted, stop.orders), stop),
+  const lessened = patchAll(stops, idsOf(open.filter(isLess)), stop =>
+    sumActuals(pickByIds<Order>(counted, stop.orders), stop),
   )
   return withTables(state, { orders: counted, stops: lessened })
 }

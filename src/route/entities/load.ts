@@ -1,6 +1,6 @@
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { pickByIds } from '../../util/collections'
+import { idsOf, pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
 import { COMPLETED } from '../routeStatus'
@@ -186,10 +186,7 @@ export function withGroupArrival(
   const group = Object.values(stops).filter(
     stop => bulkArrivalStops.includes(stop.key) && !isBegun(stop) && !isFinished(stop),
   )
-  const ids = getIdsAtStops(
-    { stops, orders },
-    group.map(({ id }) => id),
-  )
+  const ids = getIdsAtStops({ stops, orders }, idsOf(group))
   const entities = {
     ...answer.data.entities,
     stops: patchAll(stops, ids.stops, () => ({ actualArrival })),
@@ -260,10 +257,7 @@ function withCounts(answered: Answer): Answer {
   const counted = Object.values(stops).filter(
     stop => isBegun(stop) && !isFinished(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
   )
-  const ids = getIdsAtStops(
-    { stops, orders },
-    counted.map(({ id }) => id),
-  )
+  const ids = getIdsAtStops({ stops, orders }, idsOf(counted))
   return {
     ...answered,
     orders: patchAll(orders, ids.orders, order => (linesOf(order).some(isUnknown) ? {} : { byPlan: false })),

@@ -2,6 +2,7 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrders } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { idsOf } from '../../util/collections'
 import {
   ADD_CONSIGNED_SKU,
   ADD_ORDER_INVOICES,
@@ -111,14 +112,10 @@ function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesStat
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),
       orders: dropAll(entities.orders, [orderId]),
-      stops: patchAll(
-        entities.stops,
-        stops.map(({ id }) => id),
-        stop => ({
-          ...(order && (sumChildSizes({}, [stop], [order]) as Sizes)),
-          orders: stop.orders?.filter(id => id !== orderId),
-        }),
-      ),
+      stops: patchAll(entities.stops, idsOf(stops), stop => ({
+        ...(order && (sumChildSizes({}, [stop], [order]) as Sizes)),
+        orders: stop.orders?.filter(id => id !== orderId),
+      })),
     },
   }
 }

@@ -3,6 +3,7 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrder, normalizeStop } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { idsOf } from '../../util/collections'
 import { sum } from '../../util/decimal'
 import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STOP } from '../actions'
 import { orderTakesEffect } from '../orderTakesEffect'
@@ -50,11 +51,7 @@ export const isMadeOfActualSizes = (order: Sizes): boolean => sum(Object.values(
 
 export function unselectSkus(skus: Table<Sku>): Table<Sku> {
   const selected = Object.values(skus).filter(sku => sku.selected)
-  return patchAll(
-    skus,
-    selected.map(({ id }) => id),
-    () => ({ selected: false }),
-  )
+  return patchAll(skus, idsOf(selected), () => ({ selected: false }))
 }
 
 type NewTables = Partial<RouteTables>

@@ -1,4 +1,4 @@
-import { pickByIds } from '../../util/collections'
+import { idsOf, pickByIds } from '../../util/collections'
 import type { Id, LineItem, Order, RouteTables, Sizes, Stop, Table } from '../records'
 import { isCounted } from '../rules/deliveryOutcome'
 import { sumActuals } from '../rules/sizeSums'
@@ -61,12 +61,7 @@ export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly 
 
 /** The office has taken these stops away. Earlier visits may have the same orders, but not what was done here. */
 export const withoutVisits = (state: RouteEntitiesState, gone: readonly Stop[]): RouteEntitiesState =>
-  gone.length > 0
-    ? zeroStopQuantities(
-        state,
-        gone.map(({ id }) => id),
-      )
-    : state
+  gone.length > 0 ? zeroStopQuantities(state, idsOf(gone)) : state
 
 export const NOTHING_PLANNED = mapSizes(['plannedSize', 'plannedPickupSize'], () => 0)
 

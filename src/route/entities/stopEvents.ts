@@ -1,5 +1,6 @@
 import type { ActionType } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { idsOf } from '../../util/collections'
 import {
   ARRIVE_ALL_STOPS,
   ARRIVE_DESTINATION,
@@ -241,11 +242,7 @@ export const eventCases: readonly Case<RouteEntitiesState>[] = [
   replaceOn(SEND_STOPS_TO_REORDER.QUEUED, (state, { args }) => {
     const places = new Map(Object.values(args.stops).map(stop => [stop.key, stop.plannedSequenceNum]))
     const moved = Object.values(state.entities.stops).filter(({ key }) => places.has(key))
-    return patchStops(
-      state,
-      moved.map(({ id }) => id),
-      ({ key }) => ({ plannedSequenceNum: places.get(key) }),
-    )
+    return patchStops(state, idsOf(moved), ({ key }) => ({ plannedSequenceNum: places.get(key) }))
   }),
 
   onRouteEvent(START_ROUTE.SUCCEEDED, ({ actualStart }) => ({ status: STARTED, actualStart })),

@@ -10,8 +10,10 @@ interface CountedRecord extends Sizes {
  * Somebody has said how much it was: the driver, on this phone or another, another app, or the office. Whatever nobody
  * has counted goes as planned.
  */
-export const isCounted = ({ byPlan, ...item }: CountedRecord): boolean =>
-  byPlan === undefined ? getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined : !byPlan
+export const isCounted = (item: CountedRecord): boolean =>
+  item.byPlan === undefined
+    ? getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
+    : !item.byPlan
 
 /** Only deliveries can be short. */
 export const isShortDelivered = (item: Sizes): boolean =>

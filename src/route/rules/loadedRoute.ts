@@ -23,12 +23,12 @@ const leaveToPhone = (stop: StopRecord): StopRecord => ({
 })
 
 const isRecorded = (item: Sizes) => Object.keys(item).some(field => RECORDED_FIELDS.has(field))
-const isShort = ({ shortReasonCode }: OrderRecord | LineItemRecord) => Boolean(shortReasonCode?.id)
+const hasReason = ({ shortReasonCode }: OrderRecord | LineItemRecord) => Boolean(shortReasonCode?.id)
 
 /** The server keeps why it was less at an earlier visit, of which it has no quantities any more. */
 function withoutOldReasons(order: OrderRecord): OrderRecord {
   const { lineItems = [] } = order
-  if (!(isShort(order) || lineItems.some(isShort)) || isRecorded(order) || lineItems.some(isRecorded)) {
+  if (!(hasReason(order) || lineItems.some(hasReason)) || isRecorded(order) || lineItems.some(isRecorded)) {
     return order
   }
   const noReason = { shortReasonCode: undefined }
@@ -39,8 +39,8 @@ function completeOrder(answered: OrderRecord, isStopClosed: boolean): OrderRecor
   const order = withoutOldReasons(answered)
   if (!order.lineItems?.length) return isStopClosed ? clearActualSizes(order) : order
   /** It was counted as a whole: its line items may not say how much there was. */
-  const isPartial = isShort(order) && !isStopClosed && getFirstActualSize(order) > 0
-  const isUndelivered = isStopClosed || (isShort(order) && !isPartial)
+  const isPartial = hasReason(order) && !isStopClosed && getFirstActualSize(order) > 0
+  const isUndelivered = isStopClosed || (hasReason(order) && !isPartial)
   const lineItems: readonly LineItemRecord[] = isUndelivered
     ? order.lineItems.map(clearActualSizes)
     : order.lineItems

@@ -22,7 +22,7 @@ import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
 import type { PageName } from '../../ui/pages'
-import { getCurrentNavigation, getNavigationStackComponents } from '../../ui/selectors'
+import { getCurrentNavigation, isPageOpen } from '../../ui/selectors'
 import { createId } from '../../util/id'
 import { auditActions } from '../audit/actions'
 import { auditSelectors } from '../audit/selectors'
@@ -68,7 +68,7 @@ const buildRows =
   }
 
 /** Also where another page is open above it, which may be about its rows. */
-const isOpen = (state: RootState, { page }: ItemList) => getNavigationStackComponents(state).includes(page)
+const isOpen = (state: RootState, { page }: ItemList) => isPageOpen(state, page)
 
 /** The rows of an open list are made anew whenever the goods, or what they cost, have changed. */
 const followGoods = (list: ItemList) =>

@@ -19,8 +19,8 @@ import { COMPLETED } from '../../route/routeStatus'
 import {
   getActiveRouteId,
   getActiveRouteStatus,
+  hasStopsInProgress,
   isArrivingDestinationOrCompletingRoute,
-  isAtCustomer,
 } from '../../route/selectors'
 import { resetRouteViewReducerState } from '../../routeView/actions'
 import { LOGOUT } from '../../session/security/actions'
@@ -48,7 +48,8 @@ import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
 /** What was counted there waits until the stop is left. From the list the driver comes back to it. */
 const isServing = (state: RootState) =>
-  isPageOpen(state, 'StopArrivalDetailsPage') || (isPageOpen(state, 'StopListPage') && isAtCustomer(state))
+  isPageOpen(state, 'StopArrivalDetailsPage') ||
+  (isPageOpen(state, 'StopListPage') && hasStopsInProgress(state))
 
 /** A report that is under way says how the route ended. And nobody is taken away from a stop, or several. */
 const mayLeave = (state: RootState) =>

@@ -19,9 +19,9 @@ import {
   getLoadOutcome,
   hasDepartedOrigin,
   hasStartedRoute,
+  hasStopsInProgress,
   isArrivalRefused,
   isArrivingDestinationOrCompletingRoute,
-  isAtCustomer,
   isLeavingRoute,
   wasLastStopDestination,
 } from '../../route/selectors'
@@ -80,7 +80,7 @@ const followLoad =
     const opensPages =
       (!args.preventNavigationOnSuccess || isWaitedFor(state)) &&
       // A customer may be signing: nobody is taken away from there by what the office has changed.
-      !(args.cameFromNotification && isAtCustomer(state)) &&
+      !(args.cameFromNotification && hasStopsInProgress(state)) &&
       isReady(state) &&
       (isFirst || !isAtDestination)
     // The arrival itself may have asked for this load. One that the office refused is the driver's to repeat.

@@ -1,4 +1,4 @@
-import { createSelector } from 'reselect'
+import { createSelector, createStructuredSelector } from 'reselect'
 import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import { deriveEach } from '../../../store/deriveEach'
 import type { RootState } from '../../../store/state'
@@ -28,37 +28,16 @@ import {
 } from './priceStop'
 import { getTermsOfActiveStops, type StopTerms } from './stopTerms'
 
-const getPriceBasis = createSelector(
-  [
-    getOrderBillingAppliedRules,
-    getAllPaymentMethods,
-    getRawOrderClassList,
-    getSkusWithPrice,
-    getAllSkusPrices,
-    getResolveUnits,
-    getAllowMultiplePaymentMethods,
-    getActiveDetailLevel,
-  ],
-  (
-    billingAppliedRules,
-    paymentMethods,
-    orderClasses,
-    skus,
-    skusPrices,
-    resolveUnits,
-    allowsSplit,
-    detailLevel,
-  ): PriceBasis => ({
-    billingAppliedRules,
-    paymentMethods,
-    orderClasses,
-    skus,
-    skusPrices,
-    resolveUnits,
-    allowsSplit,
-    detailLevel,
-  }),
-)
+const getPriceBasis: (state: RootState) => PriceBasis = createStructuredSelector({
+  billingAppliedRules: getOrderBillingAppliedRules,
+  paymentMethods: getAllPaymentMethods,
+  orderClasses: getRawOrderClassList,
+  skus: getSkusWithPrice,
+  skusPrices: getAllSkusPrices,
+  resolveUnits: getResolveUnits,
+  allowsSplit: getAllowMultiplePaymentMethods,
+  detailLevel: getActiveDetailLevel,
+})
 
 /** When one stop is served, the prices of the others stay the very records that they were. */
 export const pricesOf = (getStops: (state: RootState) => readonly StopTerms[]) =>

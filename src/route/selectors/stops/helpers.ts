@@ -1,10 +1,10 @@
 import { createSelector } from 'reselect'
 import { OFF_DUTY } from '../../../driver/constants'
-import { getHelperJustAssignedToRoute, getHelpers } from '../../../driver/selectors'
+import { getHelpers } from '../../../driver/selectors'
 import type { RootState } from '../../../store/state'
-import type { Driver, Id } from '../../records'
+import type { Id } from '../../records'
 import { extend } from '../tables/extend'
-import { getAllHelpersFromSearch, getRawDrivers, getRawHelperAssignments } from '../tables/tables'
+import { getRawDrivers, getRawHelperAssignments } from '../tables/tables'
 
 /** Everyone whose record came with the route, also drivers of other routes, with their hours-of-service status. */
 const getAllHelpersOnRoute = createSelector([getRawDrivers, getHelpers], (drivers, helpers) =>
@@ -30,6 +30,3 @@ export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
 export const getAllDriversAndHelpersFromRouteId = createSelector([getRawDrivers], (drivers): readonly Id[] =>
   Object.values(drivers).map(({ id }) => id),
 )
-const NO_HELPER: Partial<Driver> = {}
-export const getHelperBeingAssigned = (state: RootState): Partial<Driver> =>
-  getAllHelpersFromSearch(state)[getHelperJustAssignedToRoute(state).id ?? ''] ?? NO_HELPER

@@ -111,9 +111,8 @@ export const hasOpenStops = (state: RootState): boolean =>
 /** All is done, and the last visit was the destination itself: nobody has to drive back. */
 export const wasLastStopDestination = (state: RootState): boolean =>
   getLastStopIsDestination(state) && !hasOpenStops(state)
-export const hasStopsInProgress = (state: RootState): boolean => getPendingStops(state).some(isStopInProgress)
 /** The driver serves a customer, or several together, whatever page is open. */
-export const isAtCustomer = hasStopsInProgress
+export const hasStopsInProgress = (state: RootState): boolean => getPendingStops(state).some(isStopInProgress)
 
 export const NO_STOP: Partial<GroupedStop> = {}
 export const getNextPlannedStop = (state: RootState): Partial<GroupedStop> =>

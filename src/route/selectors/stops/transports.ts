@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import { deriveEach } from '../../../store/deriveEach'
 import type { RootState } from '../../../store/state'
-import { groupBy, pickByIds } from '../../../util/collections'
+import { groupBy, idsOf, pickByIds } from '../../../util/collections'
 import type { Id, RecordOf, Table } from '../../records'
 import { sumChildSizes } from '../../rules/sizeSums'
 import { isStopPending } from '../../rules/stopStatus'
@@ -23,7 +23,7 @@ const getSelection = (state: RootState): Table<true> =>
 export const getActiveTransportIds = createSelector(
   [getRawTransports, getSelection],
   (transports, selection): ReadonlySet<Id> => {
-    const ids = Object.values(transports).map(({ id }) => id)
+    const ids = idsOf(Object.values(transports))
     const selected = ids.filter(id => selection[id])
     return new Set(selected.length > 0 ? selected : ids)
   },
@@ -45,7 +45,6 @@ const getContents = createSelector([getRawManifests, getRawStops], (manifests, s
   manifests: groupBy(Object.values(manifests), ({ transport }) => transport),
   stops: groupBy(Object.values(stops), ({ transport }) => transport),
 }))
-const idsOf = (records: readonly { readonly id: Id }[] = []) => records.map(({ id }) => id)
 export const getAllTransports = deriveEach({
   items: createSelector([getRawTransports], transports => Object.values(transports)),
   inputs: [getContents, getRawOrders],
