@@ -1,6 +1,7 @@
 import { type FieldValues, type Path, type UseFormReturn, useController } from 'react-hook-form'
 import { useIntl } from 'react-intl'
 import type { TextKey } from '../../i18n/messages'
+import { buildInfo } from '../../platform/buildInfo'
 import type { FieldError } from '../form/actions'
 
 const errorTexts: Readonly<Record<FieldError, TextKey>> = {
@@ -30,7 +31,7 @@ export function useField<Values extends FieldValues>(
   return {
     ...field,
     styles,
-    error: found && formatMessage({ id: errorTexts[found] }),
+    error: found && formatMessage({ id: errorTexts[found] }, { domain: buildInfo.makerDomain }),
     onChange: (value: string) => {
       clearErrors(name)
       field.onChange(value)
