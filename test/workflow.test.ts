@@ -445,16 +445,19 @@ describe('when the office has completed the route', () => {
     expect(events().map(({ call }) => call)).toEqual(['startRoute', 'departOrigin'])
   })
 
-  it('a reload in the background leaves the driver at the stop', async () => {
-    await leaveDepot()
-    app.send(pushNavigation('StopArrivalDetailsPage'))
-    simulator.control.completeRoute()
-    app.send(syncRoute())
-    await until(() => status() === 'COMPLETED')
-    expect(app.page()).toBe('StopArrivalDetailsPage')
-    app.send(popNavigation(), syncRoute())
-    await until(() => app.pages() === BEFORE)
-  })
+  it.each(['StopArrivalDetailsPage', 'PhotoAlbumPage'] as const)(
+    'a reload in the background leaves the driver on the %s',
+    async page => {
+      await leaveDepot()
+      app.send(pushNavigation(page))
+      simulator.control.completeRoute()
+      app.send(syncRoute())
+      await until(() => status() === 'COMPLETED')
+      expect(app.page()).toBe(page)
+      app.send(popNavigation(), syncRoute())
+      await until(() => app.pages() === BEFORE)
+    },
+  )
 })
 
 describe('a report that the office refuses', () => {

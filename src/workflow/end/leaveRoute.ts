@@ -46,9 +46,10 @@ import {
 } from '../../ui/selectors'
 import { getPagesBelowRoute } from '../load/pagesOfLoadedRoute'
 
-/** What was counted there waits until the stop is left. From the list the driver comes back to it. */
+/** What was counted or photographed there waits until the page is left. From the list the driver comes back to it. */
 const isServing = (state: RootState) =>
   isPageOpen(state, 'StopArrivalDetailsPage') ||
+  isPageOpen(state, 'PhotoAlbumPage') ||
   (isPageOpen(state, 'StopListPage') && hasStopsInProgress(state))
 
 /** A report that is under way says how the route ended. And nobody is taken away from a stop, or several. */
