@@ -115,6 +115,17 @@ it.each<[string, () => void]>([
   expect(app.read(getRawStops)[stop?.id ?? 0]?.actualSize1).toBe(stop?.actualSize1)
 })
 
+it('a stop is summed up in its own units, whichever order comes first', async () => {
+  const [stop] = route().stops
+  const sums = () => getEntitySizes(app.read(getRawStops)[stop?.id ?? 0] ?? {})
+  const before = sums()
+  // The next one has loose units only.
+  stop?.orders.push(...stop.orders.splice(0, 1))
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+  await until(isAllHandled)
+  expect(sums()).toEqual(before)
+})
+
 it('what the office takes away from a stop is neither delivered nor paid', async () => {
   const [stop] = route().stops
   await arriveAndLook()

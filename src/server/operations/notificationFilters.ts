@@ -17,6 +17,10 @@ export const NOTIFICATION_SYNC_FILTERS = {
     'redeliveryStop.id',
     'cancelCode.id',
     'undeliverableCode.id',
+    // Its sums are made anew, each in the slot of its unit.
+    'size1AliasConfig.*',
+    'size2AliasConfig.*',
+    'size3AliasConfig.*',
     ...ETA_LISTENER_FILTERS,
   ],
   routeFilters: ['id', 'key', 'actualArrival', 'actualDeparture', 'actualStart', 'actualComplete', 'status'],
