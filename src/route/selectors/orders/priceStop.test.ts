@@ -61,6 +61,14 @@ describe('what an order costs', () => {
     ['refused for no reason, once the driver has left', { stop: { isLeft: true } }, 0],
     ['where stops are checked whole', { stop: { isLeft: true, basis: atLevel('STOP') } }, 20],
     [
+      'where stops are checked whole, and another app has canceled it',
+      {
+        line: { actualSize1: 0, actualSize2: 0, actualSize3: 0 },
+        stop: { isLeft: true, basis: atLevel('STOP') },
+      },
+      0,
+    ],
+    [
       'where orders are checked whole',
       {
         order: { plannedSize1: 4, actualSize1: 3, shortReasonCode },

@@ -6,6 +6,7 @@ import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
+import { isNotDelivered } from '../../rules/deliveryOutcome'
 import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
 import { getFirstActualSize, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
@@ -86,14 +87,16 @@ function getOrderPrice(
   lineItems: readonly PricedLineItem[],
   { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
 ): number {
-  const isCounted = isClosed || (isLeft && detailLevel !== STOP) || hasReason(order.shortReasonCode)
+  /** Where whole stops are checked, what has no quantities was delivered as planned. */
+  const isCounted = (item: PricedItem) =>
+    isClosed || (isLeft && (detailLevel !== STOP || isNotDelivered(item))) || hasReason(order.shortReasonCode)
   const whole = {
     ...order,
     totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)),
     priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
   }
   const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
-  return sum(items.map(item => getProportionalPrice(item, { isCounted })))
+  return sum(items.map(item => getProportionalPrice(item, { isCounted: isCounted(item) })))
 }
 
 /** Sold on the road it has its price before it has quantities; not when it was taken back, to be brought again. */
