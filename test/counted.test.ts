@@ -12,6 +12,7 @@ import {
 import {
   getPendingStops,
   getRawLineItems,
+  getRawStops,
   getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
   isRouteDoubtful,
@@ -161,6 +162,11 @@ async function goOn() {
   leave()
   await until(() => app.page() === 'StopListPage' && isSettled())
 }
+const bringLater = () =>
+  app.send(
+    redeliveryReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'LATER')),
+    redeliveryReasonsActions.finishItemSelecting(),
+  )
 const outcome = () => ({ phone: onPhone()?.actualSize1, office: lager().actualSize1 })
 
 describe.each(Object.entries(words))('%s', (_, word) => {
@@ -187,14 +193,7 @@ describe.each(Object.entries(words))('%s', (_, word) => {
         app.send(selectStop(stop), announceCloneStop([stop.key]))
       },
     ],
-    [
-      'the goods are brought again later',
-      () =>
-        app.send(
-          redeliveryReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'LATER')),
-          redeliveryReasonsActions.finishItemSelecting(),
-        ),
-    ],
+    ['the goods are brought again later', bringLater],
   ])('%s', async (_, begin) => {
     const stop = await serve(word)
     await begin(stop)
@@ -259,6 +258,18 @@ it('a tick takes back at once what another app has counted', async () => {
   await serve({ say: () => otherAppDelivers(5) })
   check()
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL)
+})
+
+it('what a second visit has brought stays when the office removes the first', async () => {
+  const first = await serve({ say: () => {} })
+  bringLater()
+  await until(() => first.redelivered && isSettled())
+  await arriveAndLook()
+  countFewer()
+  await tell()
+  simulator.control.removeStop(first.id)
+  await until(() => !app.read(getRawStops)[first.id] && isSettled())
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL - 3 * CASE)
 })
 
 it('what was confirmed on one phone needs no second look on another', async () => {

@@ -3,6 +3,7 @@ import type { Id, LineItem, Order, RouteTables, Sizes, Stop, Table } from '../re
 import { isCounted } from '../rules/deliveryOutcome'
 import { sumActuals } from '../rules/sizeSums'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
+import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, patchAll } from './merge'
 import { NO_DONE_SIZES } from './phoneWork'
 import { type RouteEntitiesState, withTables } from './state'
@@ -59,9 +60,14 @@ export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly 
     lineItem: nothingDone,
   })
 
-/** The office has taken these stops away. Earlier visits may have the same orders, but not what was done here. */
-export const withoutVisits = (state: RouteEntitiesState, gone: readonly Stop[]): RouteEntitiesState =>
-  gone.length > 0 ? zeroStopQuantities(state, idsOf(gone)) : state
+/**
+ * The office has taken these stops away. Other visits may have the same orders, but not what was done here; where it was
+ * given up, that's nothing.
+ */
+export function withoutVisits(state: RouteEntitiesState, gone: readonly Stop[]): RouteEntitiesState {
+  const served = gone.filter(stop => !isGivenUp(stop))
+  return served.length > 0 ? zeroStopQuantities(state, idsOf(served)) : state
+}
 
 export const NOTHING_PLANNED = mapSizes(['plannedSize', 'plannedPickupSize'], () => 0)
 
