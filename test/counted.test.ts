@@ -8,12 +8,14 @@ import {
   prepareFinishBulkArrive,
   selectBulkStop,
   selectStop,
+  syncRoute,
 } from '../src/route/actions'
 import {
   getPendingStops,
   getRawLineItems,
   getRawStops,
   getSelectedStopOrders,
+  getTotalAmount,
   getTotalAmountOfSelectedStop,
   isRouteDoubtful,
 } from '../src/route/selectors'
@@ -259,6 +261,26 @@ it('a tick takes back at once what another app has counted', async () => {
   check()
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL)
 })
+
+it.each(['LINE_ITEM', 'ORDER'])(
+  'a count that the office corrects costs the same everywhere: %s',
+  async detailLevel => {
+    simulator.control.configure({ detailLevel })
+    const [stop] = await drive('Duende')
+    await arriveAndLook()
+    await until(isSettled)
+    edit(app.read(deliveryDetailSelectors.getItems)[0]?.entity as LineItem, { quantity1: 5 })
+    await tell()
+    await goOn()
+    lager().actualSize1 = 7
+    sumUpStop(stop)
+    app.send(syncRoute())
+    await until(() => onPhone()?.actualSize1 === 7)
+    const total = app.read(getTotalAmount)
+    await goOnWithAnotherPhone()
+    expect(app.read(getTotalAmount)).toBe(total)
+  },
+)
 
 it('what a second visit has brought stays when the office removes the first', async () => {
   const first = await serve({ say: () => {} })

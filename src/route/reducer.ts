@@ -41,7 +41,7 @@ import type { Ending } from './endings'
 import { endingsReducer } from './endingsReducer'
 import { countRest } from './entities/countRest'
 import { getCurrentRoute } from './entities/currentRoute'
-import { followPlan } from './entities/followPlan'
+import { followPlan, forgetOutdatedPrices } from './entities/followPlan'
 import {
   addNews,
   forgetLoad,
@@ -217,7 +217,8 @@ function takeNotice(
 
 /** What nobody has counted follows the plan that has just come. */
 function withNewPlan(before: RouteState, route: RouteState): RouteState {
-  const entities = followPlan(countRest(before.entities, route.entities), route.stop.deliveryDetail)
+  const planned = followPlan(countRest(before.entities, route.entities))
+  const entities = forgetOutdatedPrices(before.entities, planned, route.stop.deliveryDetail)
   return clearOutdatedSignatures(before, { ...route, entities })
 }
 

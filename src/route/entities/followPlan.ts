@@ -1,33 +1,47 @@
 import { getRowId } from '../itemChecking/itemStatus'
 import { LINE_ITEM, ORDER } from '../recordKinds'
+import type { LineItem, Order } from '../records'
+import { mapSizes } from '../rules/sizes'
 import type { StopState } from '../stop/state'
 import { isBegun, isFinished } from './phoneWork'
-import { forgetNewPrices, getIdsAtStops, goByPlan } from './quantitiesAtStops'
+import { forgetNewPrices, goByPlan } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 
-/**
- * At an open stop all that nobody has counted goes as planned, at the planned price: both follow a plan that the office
- * has changed. What the office was told stays.
- */
-export function followPlan(
-  state: RouteEntitiesState,
-  { currentValidations }: StopState['deliveryDetail'],
-): RouteEntitiesState {
-  const { entities } = state
-  const open = Object.values(entities.stops)
+/** At an open stop all that nobody has counted follows a plan that the office has changed. What it was told stays. */
+export function followPlan(state: RouteEntitiesState): RouteEntitiesState {
+  const open = Object.values(state.entities.stops)
     .filter(stop => stop.byPlan && isBegun(stop) && !isFinished(stop))
     .map(({ id }) => id)
-  const followed = goByPlan(state, open)
-  if (followed === state) return state
+  return goByPlan(state, open)
+}
 
-  const ids = getIdsAtStops(entities, open)
-  const getRepriced = (table: 'orders' | 'lineItems', kind: string) =>
-    ids[table].filter(id => {
-      const check = currentValidations[getRowId(kind, id)]
-      return followed.entities[table][id] !== entities[table][id] && (check === undefined || check === true)
-    })
-  return forgetNewPrices(followed, {
-    orders: getRepriced('orders', ORDER),
-    lineItems: getRepriced('lineItems', LINE_ITEM),
-  })
+const getCount = (item: LineItem | Order) =>
+  JSON.stringify(mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0))
+const getGoods = (item: LineItem | Order) => ('lineItems' in item ? String(item.lineItems) : '')
+
+/**
+ * A new price is for the goods that there were, and how much was counted: when the office changes that, it's void. What the
+ * driver has counted since, and not told yet, keeps it.
+ */
+export function forgetOutdatedPrices(
+  before: RouteEntitiesState,
+  state: RouteEntitiesState,
+  { currentValidations, unreportedChecks = [] }: StopState['deliveryDetail'],
+): RouteEntitiesState {
+  const isUntold = (rowId: string) =>
+    unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) !== true
+  const getOutdated = (table: 'orders' | 'lineItems', kind: string) =>
+    Object.keys(state.newPrices[table])
+      .map(Number)
+      .filter(id => {
+        const old = before.entities[table][id]
+        const now = state.entities[table][id]
+        if (!old || !now) return false
+        return (
+          getGoods(old) !== getGoods(now) ||
+          (getCount(old) !== getCount(now) && !isUntold(getRowId(kind, id)))
+        )
+      })
+  const ids = { orders: getOutdated('orders', ORDER), lineItems: getOutdated('lineItems', LINE_ITEM) }
+  return ids.orders.length + ids.lineItems.length > 0 ? forgetNewPrices(state, ids) : state
 }

@@ -19,7 +19,7 @@ import {
   replaceTable,
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
-import { forgetNewPrices, getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
+import { getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
@@ -288,21 +288,11 @@ const getNextStopKey = ({ stops }: RouteTables): string | undefined => {
     : undefined
 }
 
-/** The office added goods to an order, or took some off: what was agreed on for the order as a whole is void. */
-function forgetOutdatedTotals(state: RouteEntitiesState, before: RouteTables): RouteEntitiesState {
-  const linesOf = ({ orders }: RouteTables, id: string) => String(orders[id]?.lineItems)
-  const orders = Object.keys(state.newPrices.orders)
-    .filter(id => linesOf(state.entities, id) !== linesOf(before, id))
-    .map(Number)
-  return orders.length > 0 ? forgetNewPrices(state, { orders, lineItems: [] }) : state
-}
-
-const putTables = (state: RouteEntitiesState, entities: RouteTables): RouteEntitiesState =>
-  forgetOutdatedTotals({ ...state, entities }, state.entities)
-
 /** Adds what the office changed. */
-export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntitiesState =>
-  putTables(state, mergeNews(state, answered))
+export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntitiesState => ({
+  ...state,
+  entities: mergeNews(state, answered),
+})
 
 /** Brings the answer into the tables, which are those of the same route, or empty. */
 export function mergeLoad(
@@ -320,7 +310,8 @@ export function mergeLoad(
   }
   const entities = merge[outcome]()
   const loaded = {
-    ...putTables(state, entities),
+    ...state,
+    entities,
     lastSyncDate,
     unsentSequences: outcome === 'news' ? state.unsentSequences : 0,
   }
