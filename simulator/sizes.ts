@@ -14,7 +14,7 @@ export const SIZE_FIELDS: readonly SizeField[] = KINDS.flatMap(kind =>
 )
 
 /** What was recorded at a stop, in contrast to what was planned. */
-const RECORDED_FIELDS = SIZE_FIELDS.filter(field => !field.startsWith('planned'))
+export const RECORDED_FIELDS = SIZE_FIELDS.filter(field => !field.startsWith('planned'))
 
 type Sized = Sizes & AliasConfigs
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
+import { isConnected } from '../src/calls/connectivity/selectors'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import {
   announceCloneStop,
@@ -26,6 +27,7 @@ import { pushNavigation, showPage } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
 import { app, changePhone, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
+  arrive,
   arriveAndLook,
   deliver,
   drive,
@@ -281,6 +283,29 @@ it.each(['LINE_ITEM', 'ORDER'])(
     expect(app.read(getTotalAmount)).toBe(total)
   },
 )
+
+it.each<[string, () => unknown]>([
+  ['a stop', leave],
+  ['a group', () => app.send(prepareFinishBulkArrive())],
+])('%s that is left without a network has got what was planned then', async (visit, leave) => {
+  await drive('Duende')
+  if (visit === 'a stop') arrive()
+  else app.send(({ state }) => getPendingStops(state).map(selectBulkStop), prepareGroup, arriveWithGroup)
+  await until(isSettled)
+  app.phone.controls.setOnline(false)
+  await until(() => !app.read(isConnected))
+  leave()
+  await until(() => app.page() === 'StopListPage')
+  const raised = raisePlan()
+  app.phone.controls.setOnline(true)
+  await raised
+  await until(isSettled)
+  expect({ ...outcome(), price: app.read(getTotalAmount) }).toEqual({
+    phone: PLANNED,
+    office: PLANNED,
+    price: ALL,
+  })
+})
 
 it('what a second visit has brought stays when the office removes the first', async () => {
   const first = await serve({ say: () => {} })

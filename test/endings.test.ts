@@ -610,7 +610,10 @@ describe('stops that are served together', () => {
     expect(app.read(getPendingStops)).toHaveLength(1)
     simulator.control.start()
     await until(() => stops.every(stop => stop.actualDeparture) && isSent())
-    expect(calls().slice(-2)).toEqual(['prepareBulkArrive', 'finishBulkArrive'])
+    expect(calls().filter(call => call.endsWith('BulkArrive'))).toEqual([
+      'prepareBulkArrive',
+      'finishBulkArrive',
+    ])
     for (const stop of stops)
       expect(quantities(stop)).toEqual(linesOf(stop).map(({ plannedSize1 = 0 }) => plannedSize1))
   })

@@ -78,7 +78,13 @@ describe('a new order', () => {
     leave()
     await until(() => app.page() === 'StopListPage')
     await dieOffline()
-    expect(callsSince(0)).toEqual(['addOrder', 'sendLineItemList', 'sendOrderList', 'departStop'])
+    expect(callsSince(0)).toEqual([
+      'addOrder',
+      'sendLineItemList',
+      'sendOrderList',
+      'sendLineItemList',
+      'departStop',
+    ])
     expect(stop.orders).toHaveLength(4)
     expect(stop.orders.at(-1)).toMatchObject({
       newOrder: true,

@@ -11,7 +11,7 @@ import {
   stopByKey,
 } from '../operation'
 import type { Data, Id, LineItem, Order, OrderInvoice, OrderPayment, Ref, SizeField } from '../records'
-import { SIZE_FIELDS, spreadOverLines, sumUpRoute, sumUpStop } from '../sizes'
+import { RECORDED_FIELDS, SIZE_FIELDS, spreadOverLines, sumUpRoute, sumUpStop } from '../sizes'
 
 /** The phone computes in exact decimals and sends them as text. */
 type Decimal = number | string
@@ -26,8 +26,8 @@ type Details = { [Field in SizeField]?: Decimal | null } & {
 }
 
 /** The quantities and reasons among the fields that were sent. */
-function detailsOf(sent: Details): Partial<LineItem & Order> {
-  const sizes = SIZE_FIELDS.flatMap(field => {
+function detailsOf(sent: Details, fields = SIZE_FIELDS): Partial<LineItem & Order> {
+  const sizes = fields.flatMap(field => {
     const size = sent[field]
     return size === undefined || size === null ? [] : [[field, Number(size)]]
   })
@@ -37,6 +37,9 @@ function detailsOf(sent: Details): Partial<LineItem & Order> {
   })
   return Object.fromEntries([...sizes, ...reasons])
 }
+
+/** The plan is the office's own: the phone may know an older one. */
+const outcomeOf = (sent: Details) => detailsOf(sent, RECORDED_FIELDS)
 
 interface SentPayment extends Omit<OrderPayment, 'bank' | 'paymentMethod'> {
   bank?: Partial<Ref>
@@ -146,7 +149,7 @@ function updateLineItems({ data, body }: ServerCall<{ lineItemList: readonly (Ad
     if (!found) throw unknownRecord(`Line item ${JSON.stringify(sent)}`)
     return { ...found, sent }
   })
-  for (const { line, sent } of changes) Object.assign(line, detailsOf(sent))
+  for (const { line, sent } of changes) Object.assign(line, outcomeOf(sent))
   for (const stop of new Set(changes.map(({ stop }) => stop))) sumUpStop(stop)
 }
 
@@ -164,7 +167,7 @@ const findOrder = (data: Data, address: Address): Order => {
 function updateOrders({ data, body }: ServerCall<{ orders: readonly OrderDetails[] }>) {
   const changes = body.orders.map(sent => ({ sent, order: findOrder(data, sent) }))
   for (const { sent, order } of changes) {
-    Object.assign(order, detailsOf(sent))
+    Object.assign(order, outcomeOf(sent))
     if (SIZE_FIELDS.some(field => field in sent)) spreadOverLines(order)
     if (sent.paymentMethod) order.paymentMethod = referred(data.paymentMethods, sent.paymentMethod)
     if (sent.orderPayments) order.orderPayments = paymentsOf(data, sent.orderPayments)

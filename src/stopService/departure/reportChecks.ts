@@ -1,3 +1,4 @@
+import { isConnected } from '../../calls/connectivity/selectors'
 import { clearSignature, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
 import { mapSizes } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
@@ -14,10 +15,15 @@ import { PUSHED_NAVIGATION } from '../../ui/actions'
 import { updateActuals } from '../items/updateActuals'
 import { deliveryDetailSelectors, getSelectedStopItems, hasGoodsSinceDelivery } from '../selectors'
 
+/** Without a network the office may change the plan before it hears that all was delivered by the old one. */
+const isPlanUncertain = (state: RootState) =>
+  !isConnected(state) && getSelectedStopItems(state).some(({ entity }) => entity.byPlan)
+
 /** The driver leaves without having delivered in one go, or something has changed after that. */
 const hasChecksToReport = (state: RootState) =>
   isStopInProgress(getSelectedStop(state)) &&
   (hasGoodsSinceDelivery(state) ||
+    isPlanUncertain(state) ||
     getSelectedStopItems(state).some(({ rowId }) => deliveryDetailSelectors.isUnreported(state, rowId)))
 
 /** For which quantities the customer has signed, if at all. */
