@@ -129,19 +129,22 @@ describe('when the server knows all that the driver did', () => {
     expect(lineItems[200]).not.toHaveProperty('shortReasonCode')
   })
 
-  it.each([
-    { stopFilters: undefined, expected: [1, undefined] },
-    { stopFilters: ['plannedSequenceNum'], expected: [8, 9] },
-  ])('numbers the stops anew only when asked to: $stopFilters', ({ stopFilters, expected }) => {
+  it.each<[string, Parameters<typeof reload>[1], (number | undefined)[]]>([
+    ['a reload', {}, [1, undefined]],
+    ['a reload that asks for it', { payloadFilter: { stopFilters: ['plannedSequenceNum'] } }, [8, 9]],
+    ['a first load', { hasLoadedRouteBefore: false }, [8, 9]],
+  ])('numbers the stops anew only when they come with it: %s', (_, how, expected) => {
     const office = makeRoute([makeStop(1, { plannedSequenceNum: 8 }), makeStop(2, { plannedSequenceNum: 9 })])
-    const { stops } = tablesOf(
-      reduceAll(
-        undefined,
-        load(makeRoute([makeStop(1)])),
-        reload(office, { payloadFilter: { stopFilters } }),
-      ),
-    )
+    const { stops } = tablesOf(reduceAll(undefined, load(makeRoute([makeStop(1)])), reload(office, how)))
     expect([stops[1]?.plannedSequenceNum, stops[2]?.plannedSequenceNum]).toEqual(expected)
+  })
+
+  it('asks no more for old bills that the office has taken off the route before a login', () => {
+    const [first, again] = [[{ id: 1 }, { id: 2 }], [{ id: 2 }]].map(locationPendingPayments =>
+      load(makeRoute(undefined, { locationPendingPayments })),
+    ) as [Action, Action]
+    const { locationPendingPayments } = tablesOf(reduceAll(undefined, first, again))
+    expect(Object.keys(locationPendingPayments)).toEqual(['2'])
   })
 })
 

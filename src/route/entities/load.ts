@@ -9,6 +9,7 @@ import { SLOTS } from '../rules/sizes'
 import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
+  dropAll,
   type MergeRules,
   mapTable,
   mergeRecords,
@@ -224,8 +225,34 @@ function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
     : tables
 }
 
-function reload(tables: RouteTables, answered: Answer, { payloadFilter }: LoadArgs): RouteTables {
-  const keepsSequence = !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
+/** A first load brings these lists whole. */
+const ROUTE_LISTS = [
+  'locationPendingPayments',
+  'driverPendingBalances',
+  'consignedSkus',
+  'manifests',
+  'additionalMaterials',
+  'holderMaterials',
+  'notLoadedSkus',
+  'helperAssignments',
+] as const
+
+/** What the office has taken off the route's lists is gone. */
+function withoutRemoved(tables: RouteTables, answered: Answer): RouteTables {
+  const lists = ROUTE_LISTS.map(name => {
+    const removed = Object.keys(tables[name]).filter(id => !answered[name]?.[id])
+    return [name, dropAll<object>(tables[name], removed)]
+  })
+  return { ...tables, ...Object.fromEntries(lists) }
+}
+
+function reload(
+  stored: RouteTables,
+  answered: Answer,
+  { hasLoadedRouteBefore = false, payloadFilter }: LoadArgs,
+): RouteTables {
+  const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
+  const keepsSequence = hasLoadedRouteBefore && !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
   const { routes, stops, ...others } = withInvoices(withCounts(answered), tables, NOTHING_UNSENT)
   return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
