@@ -29,9 +29,12 @@ import { getPaymentMethodsChangedToOrder } from '../src/route/paymentMethod/sele
 import {
   getActiveRouteId,
   getActiveRouteStatus,
+  getAllHelpers,
   getAllSkusPrices,
   getLastSyncDate,
+  getPendingStops,
   getPendingStopsToPendingStopsTab,
+  getRawManifests,
   getRawOrders,
   getRawStops,
   getReturnedValue,
@@ -57,6 +60,7 @@ import {
   finishHosPopupActions,
   popNavigation,
   pushNavigation,
+  showPage,
   submitRouteLoad,
 } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
@@ -235,6 +239,28 @@ describe('the route to load', () => {
     goOn()
     await until(() => status() === 'STARTED')
     expect([route().status, other.status]).toEqual(['STARTED', 'NOT_STARTED'])
+  })
+
+  it('comes with what the warehouse has changed when it is loaded once more before the start', async () => {
+    await loadRoute()
+    await until(() => !app.read(hasPendingRequests))
+    const { stops, manifests, helperAssignments } = route()
+    for (const stop of stops) stop.plannedSequenceNum = stops.length - stops.indexOf(stop)
+    manifests.pop()
+    helperAssignments.pop()
+    app.send(showPage('RouteLoadPage'))
+    await submitTruck()
+    await until(() => app.page() === 'RouteAtAGlancePage')
+    const onPhone = {
+      stops: app.read(getPendingStops).map(({ id }) => id),
+      manifests: Object.keys(app.read(getRawManifests)).length,
+      helpers: app.read(getAllHelpers).length,
+    }
+    expect(onPhone).toEqual({
+      stops: stops.map(({ id }) => id).toReversed(),
+      manifests: manifests.length,
+      helpers: helperAssignments.length,
+    })
   })
 
   it.each(['no route', 'the next one'])(

@@ -145,7 +145,11 @@ const loadRoute = ({ state }: Now): Sendable => {
   const routeId = getActiveRouteViewId(state)
   return routeId === undefined
     ? []
-    : [requestApiCall('fetchRoutePath', { routeId }, FETCH_ROUTE_PATH), requestRouteDetails()]
+    : [
+        requestApiCall('fetchRoutePath', { routeId }, FETCH_ROUTE_PATH),
+        // The warehouse may have changed what is on the truck since the driver loaded the route before.
+        requestRouteDetails(false, { hasLoadedRouteBefore: false }),
+      ]
 }
 
 /** Not while a route is still loaded: at the end of the day this page opens shortly before the logout. */
