@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import type { Stop } from '../simulator/records'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
+import { redeliveryReasonsActions } from '../src/configuration/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
 import { UPDATE_DRIVER_SEQUENCE } from '../src/driver/actions'
@@ -45,7 +46,7 @@ import {
   startEachTestAnew,
   until,
 } from './driverApp'
-import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf, rowOf } from './visit'
+import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf, reasonId, rowOf } from './visit'
 
 startEachTestAnew()
 
@@ -247,6 +248,24 @@ describe('the paper for a customer', () => {
     leave()
     await until(() => app.page() === 'StopListPage' && isSent())
     expect([gift?.actualSize1, total, isToldOfPaper()]).toEqual([0, 4575, false])
+  })
+
+  it('waits for the second visit where all is brought again', async () => {
+    simulator.control.configure({ allowDocumentsByDriver: true })
+    const [stop] = await drive('Duende')
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    app.send(
+      redeliveryReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'LATER')),
+      redeliveryReasonsActions.finishItemSelecting(),
+    )
+    await until(() => stop.redelivered && isSent())
+    expect([isToldOfPaper(), app.page()]).toEqual([false, 'StopListPage'])
+    await arriveAndLook()
+    edit(linesOf(stop)[0], { quantity1: 6 })
+    leave()
+    await until(isToldOfPaper)
+    expect(app.read(generateInvoiceBill)).toMatchObject([{ data: { billTotal: '2684.00' } }])
   })
 
   it('is asked for after a cancellation too, at the stop', async () => {

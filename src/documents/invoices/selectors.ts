@@ -43,12 +43,13 @@ const getSources: (state: RootState) => InvoiceSources = createStructuredSelecto
 })
 
 /** The bills and credit notes of the selected stop, one for each order that the office wants one for. */
-export const generateInvoiceBill = createSelector([getSources], (sources): readonly InvoiceDocument[] =>
+export const generateInvoiceBill = createSelector([getSources], (sources): readonly InvoiceDocument[] => {
+  const { stop, orders } = sources
+  // What is brought again has its paper at the second visit.
+  if (stop.redeliveryStop) return []
   // Stops that are visited together may name an order twice.
-  pickByIds(sources.orders, [...new Set(sources.stop.orders)]).flatMap(
-    order => createInvoice(order, sources) ?? [],
-  ),
-)
+  return pickByIds(orders, [...new Set(stop.orders)]).flatMap(order => createInvoice(order, sources) ?? [])
+})
 
 /** What a document is known by: its order's id, or its key where the server finds orders by that. */
 interface Marked {
