@@ -5,7 +5,7 @@ import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
 import { subtract, sum } from '../../util/decimal'
-import { createRows } from './invoiceRows'
+import { createRows, getKept } from './invoiceRows'
 import type { InvoiceSources } from './sources'
 import { getTotals } from './totals'
 
@@ -70,7 +70,7 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
     billingAppliedRule: rule,
     orderPayments,
   }
-  const rows = createRows(lineItems, names)
+  const rows = createRows(isNewOrder ? getKept(lineItems) : lineItems, names)
   const lists = createLists(rows)
   if (!lists) return
 

@@ -4,6 +4,7 @@ import {
   getUnitTaxSize,
   withTax,
 } from '../../route/rules/billingRules'
+import { isNotDelivered } from '../../route/rules/deliveryOutcome'
 import {
   asOrdered,
   getPlannedPrice,
@@ -12,6 +13,7 @@ import {
 } from '../../route/rules/prices'
 import {
   getEntitySizes,
+  getFirstActualSize,
   getFirstPlannedSize,
   getFirstPlannedSlot,
   hasDeliverySizes,
@@ -54,13 +56,24 @@ function getMissingText(lineItem: PricedLineItem, missing: number): string | num
   return (isInSeveral && getSizesText(missingSizes, lineItem.sku ?? {})) || Math.trunc(missing)
 }
 
+const asKept = (item: PricedLineItem): PricedLineItem => ({
+  ...item,
+  ...mapSizes(['plannedSize'], (_, slot) => item[`actualSize${slot}`]),
+  ...mapSizes(['plannedPickupSize'], (_, slot) => item[`actualPickupSize${slot}`]),
+  totalPrice: getProportionalPrice(item),
+})
+
+/** What the customer keeps of a sale, and pays for: all of it, unless somebody has counted it once more. */
+export const getKept = (sold: readonly PricedLineItem[]): readonly PricedLineItem[] =>
+  sold.filter(item => !isNotDelivered(item)).map(item => (getFirstActualSize(item) > 0 ? asKept(item) : item))
+
 /** A line of the order as it stands on the document, and on which of its lists. */
 function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
   const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus, storedLineItems } = sources
   const { sku } = lineItem
   const lineItemSize = getFirstPlannedSlot(lineItem)
   const { plannedSize: planned, actualSize: actual, sizeAlias } = lineItemSize
-  const ordered = asOrdered(lineItem, storedLineItems)
+  const ordered = isNewOrder ? lineItem : asOrdered(lineItem, storedLineItems)
   const quantity = getQuantityInFirstUnit(ordered)
   const missing = subtract(quantity.planned, quantity.actual)
   const unid = isNewOrder ? getSizesText(lineItem, sku ?? {}) : missing

@@ -103,6 +103,19 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
     { name: 'bill', type: 'new', skuList: [{ unid: '5/2', brute: '' }], totalProduct: 5, billTotal: '24.52' },
   ],
   [
+    'two of five sold cases were given back',
+    { actualSize1: 3, plannedSize1: 5 },
+    { newOrder: true },
+    // 3 × 4.02, and 22% of it 2.6532.
+    { name: 'bill', skuList: [{ unid: '3/0' }], totalProduct: 3, billTotal: '14.71' },
+  ],
+  [
+    'all that was sold was given back',
+    { plannedSize1: 5, actualSize1: 0, actualSize2: 0, actualSize3: 0 },
+    { newOrder: true },
+    undefined,
+  ],
+  [
     'the office has no price for what is missing',
     { sku: { ...sku, id: 8, key: '0008' }, actualSize1: 8, unitPrice: 3, totalPrice: 30 },
     {},
@@ -150,6 +163,13 @@ describe('where the phone cannot read a formula of the office, the order itself 
       { plannedSize1: 2, plannedSize3: 6, unitPrice: 400, totalPrice: 1220 },
       { newOrder: true },
       { subTotalOrder: '1000.00', iva: '220.00', billTotal: '1220.00' },
+    ],
+    [
+      'the price of what is left of a sale',
+      { orderTaxFormula, lineItemTaxFormula },
+      { plannedSize1: 2, actualSize1: 1, totalPrice: 800 },
+      { newOrder: true },
+      { subTotalOrder: '400.00', billTotal: '400.00' },
     ],
     [
       'the price of what was refused',
