@@ -83,7 +83,9 @@ test('bills stand in the order of the visits, and what was refused comes last', 
         visit(
           1,
           order(10, 0, { orderInvoices: [invoice(1, 'ERP', 20)] }),
-          order(11, 6, { orderInvoices: [invoice(2, 'ERP', 20), invoice(3, 'SYSTEM', 8)] }),
+          order(11, 6, {
+            orderInvoices: [invoice(5, 'SYSTEM', 4), invoice(3, 'SYSTEM', 8), invoice(2, 'ERP', 20)],
+          }),
           order(12, 10),
         ),
         // It was printed before, with another total.

@@ -6,7 +6,7 @@ import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/p
 import type { ReasonRecord } from '../../server/configurationRecords'
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import type { Id, Ref } from '../../server/records'
-import { groupBy } from '../../util/collections'
+import { groupBy, sortByKey } from '../../util/collections'
 import { toAmountText } from '../invoices/totals'
 
 type VisitedStop = Pick<
@@ -28,16 +28,10 @@ interface BillSources {
 }
 
 /** The one that tells most about where it comes from; of several the one that was printed last. */
-function chooseInvoice(order: PricedOrder, printed: OrderInvoice | undefined): OrderInvoice | undefined {
-  const { orderInvoices = [] } = order
-  const last = orderInvoices.find(({ generatedFormId }) => generatedFormId === printed?.generatedFormId)
-  const sourceOf = ({ orderInvoiceSource = '' }: OrderInvoice) => orderInvoiceSource.length
-  return [last ?? printed ?? [], ...orderInvoices]
-    .flat()
-    .reduce<OrderInvoice | undefined>(
-      (best, invoice) => (best && sourceOf(best) >= sourceOf(invoice) ? best : invoice),
-      undefined,
-    )
+function chooseInvoice({ orderInvoices = [] }: PricedOrder, printed: OrderInvoice | undefined) {
+  const isKnown = orderInvoices.some(({ generatedFormId }) => generatedFormId === printed?.generatedFormId)
+  const invoices = printed && !isKnown ? [...orderInvoices, printed] : orderInvoices
+  return sortByKey(invoices, ({ orderInvoiceSource = '' }) => orderInvoiceSource.length).at(-1)
 }
 
 /** Why something wasn't delivered: the first code that's there counts, also if nobody knows it any more. */
