@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { getReasonCodeReasons } from '../src/configuration/selectors'
+import { isDocumentPrinted } from '../src/documents/invoices/selectors'
 import { generateSelfBillingDocuments } from '../src/documents/selfBilling/documents'
 import {
   getAllBillingsNotPlannedForRoute,
@@ -11,9 +12,11 @@ import {
   addSelfBillingStopRequest,
   cleanValuesChanged,
   firstValueChanged,
+  printInvoice,
   saveSelfBilling,
   secondValueChanged,
   selectSelfBillingReasonCode,
+  setDocumentForPrinting,
   setSelfBillingActive,
   typeSelfBillingChanged,
 } from '../src/route/actions'
@@ -23,8 +26,8 @@ import type { RootState } from '../src/store/state'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { drive, linesOf, skuNamed } from './visit'
+import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { drive, isSent, linesOf, logInToRoute, skuNamed } from './visit'
 
 startEachTestAnew()
 
@@ -116,6 +119,23 @@ it('bills what is missing and credits what is left over, and has the paper for b
       },
     })),
   ).toEqual([])
+})
+
+it('has the paper printed once, whichever phone looks', async () => {
+  await recordDifferences()
+  confirm()
+  await until(() => app.page() === 'SelfBillingPrinterPage')
+  const printed = () =>
+    app
+      .read(generateSelfBillingDocuments)
+      .map(({ data }) => app.read(state => isDocumentPrinted(state, data)))
+  app.phone.controls.comeBack('printer', 'Printed')
+  app.send(setDocumentForPrinting(app.read(generateSelfBillingDocuments)[0]?.data ?? {}), printInvoice())
+  await until(() => printed()[0] && isSent())
+  await changePhone()
+  await logInToRoute()
+  await until(() => printed().length > 0)
+  expect(printed()).toEqual([true, false])
 })
 
 it('counts what is missing in all units', async () => {

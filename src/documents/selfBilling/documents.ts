@@ -25,12 +25,11 @@ const getSelfBillingOrdersForDocuments = createSelector(
   [getSelfBillingOrders, getSelfBillingLineItems],
   (orders, allLineItems) => {
     const byOrder = groupBy(allLineItems, ({ orderId }) => orderId)
-    return orders.map(({ id, key }) => {
-      const lineItems = byOrder.get(id) ?? []
+    return orders.map(order => {
+      const lineItems = byOrder.get(order.id) ?? []
       const overId = lineItems[0]?.overReasonCode?.id
       return {
-        id,
-        key,
+        order,
         lineItems,
         reasonCodeId: overId ?? lineItems[0]?.shortReasonCode?.id,
         selfBillingType: overId === undefined ? 'bill' : 'credit',
@@ -49,7 +48,7 @@ export const generateSelfBillingDocuments = createSelector(
     getLocation,
   ],
   (orders, billingAppliedRules, reasons, skusPrices, location): readonly ListedDocument[] =>
-    orders.flatMap(({ id, key, lineItems, reasonCodeId, selfBillingType }) => {
+    orders.flatMap(({ order, lineItems, reasonCodeId, selfBillingType }) => {
       const rule = findBillingAppliedRule({
         billingAppliedRules,
         reasonCode: reasons.find(reason => reason.id === reasonCodeId),
@@ -83,8 +82,9 @@ export const generateSelfBillingDocuments = createSelector(
 
       const subTotalOrder = sum(rows.map(({ subTotal }) => subTotal))
       const data = {
-        id,
-        key,
+        id: order.id,
+        key: order.key,
+        order,
         reasonCodeId,
         formId: '',
         locationAddress: location.addressLine1 ?? '',
