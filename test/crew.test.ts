@@ -299,6 +299,22 @@ it('who has gone home has no break, and the others go with the route', async () 
   expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([whole, whole])
 })
 
+it('where duty begins with the route all go home with it', async () => {
+  simulator.control.configure({ startHosOnStartRoute: true, askEndJourneyInCompleteRoute: true })
+  planHelpers('bruno')
+  // Another phone may have started it.
+  route().status = 'DEPARTED_ORIGIN'
+  await logIn(app, simulator)
+  clock.ahead += HOUR
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => app.read(finishHosPopupSelectors.isVisible))
+  app.send(confirmEndOfDuty)
+  await givePasswords('bruno')
+  await until(() => !app.read(isLoggedIn))
+  expect([hoursOf('lucia'), hoursOf('bruno')]).toEqual([['OFF_DUTY'], ['OFF_DUTY']])
+})
+
 it('a tap counts from its own time, though the phone sleeps or the app dies during the countdown', async () => {
   planHelpers('bruno')
   await beginDay()

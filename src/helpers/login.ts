@@ -2,7 +2,7 @@ import { requestApiCall } from '../calls/connectivity/actions'
 import { getActiveHosTypeId } from '../configuration/selectors'
 import { START_DUTY, UNASSIGN_HELPER } from '../driver/actions'
 import { OFF_DUTY, ON_DUTY } from '../driver/constants'
-import { getHelpers, getId, getStatus } from '../driver/selectors'
+import { getHelpers, getId, isOnDuty } from '../driver/selectors'
 import { recordHosEvent, recordHosEvents } from '../hours/hosEvents'
 import { isUndecided } from '../server/apiError'
 import type { HosEventType } from '../server/operations/hoursOfService'
@@ -52,8 +52,7 @@ function askNextHelper({ state }: Now): Sendable {
 /** The driver may have begun or ended the working day alone already. */
 function getDriverToo(state: RootState, hosType: HosEventType): readonly Id[] {
   const driverId = getId(state)
-  const isOnDuty = getStatus(state) !== OFF_DUTY
-  return driverId === undefined || isOnDuty === (hosType === ON_DUTY) ? [] : [driverId]
+  return driverId === undefined || isOnDuty(state) === (hosType === ON_DUTY) ? [] : [driverId]
 }
 
 /** At once, because the helper joins the route only once the server knows that the duty has begun. */

@@ -8,7 +8,7 @@ import {
   FETCH_USER_CONFIGURATION,
   hosTypesSelectionActions,
 } from '../configuration/actions'
-import { getStartHosOnStartRoute, getUserConfiguration, hasHOSType } from '../configuration/selectors'
+import { getUserConfiguration, hasHOSType } from '../configuration/selectors'
 import {
   END_BREAK,
   END_DUTY,
@@ -22,8 +22,7 @@ import {
   START_LUNCH,
   SUBMIT_HOS_COUNTDOWN_EVENT,
 } from '../driver/actions'
-import { OFF_DUTY } from '../driver/constants'
-import { getId, getStatus } from '../driver/selectors'
+import { getId, isOnDuty } from '../driver/selectors'
 import { LOAD } from '../persistence/actions'
 import {
   AVAILABLE_GPS_PROVIDERS_ON_SERVER,
@@ -59,8 +58,7 @@ type HosEvent = ActionOf<(typeof HOS_EVENTS)[number]>
 /** Nothing is offered before it's known by which rules the driver works. */
 const offerStartOfDuty = ({ state }: Now) => {
   const isConfigured = Object.keys(getUserConfiguration(state)).length > 0 && hasHOSType(state)
-  const isOffered = isConfigured && !getStartHosOnStartRoute(state) && getStatus(state) === OFF_DUTY
-  return isOffered ? showStartDutyPopup() : undefined
+  return isConfigured && !isOnDuty(state) ? showStartDutyPopup() : undefined
 }
 
 function* sendWaitingRequests() {
