@@ -299,20 +299,23 @@ it('who has gone home has no break, and the others go with the route', async () 
   expect([hoursOf('lucia'), hoursOf('carla')]).toEqual([whole, whole])
 })
 
-it('where duty begins with the route all go home with it', async () => {
+it('where duty begins with the route all go home with it, and with the next one', async () => {
   simulator.control.configure({ startHosOnStartRoute: true, askEndJourneyInCompleteRoute: true })
   planHelpers('bruno')
-  // Another phone may have started it.
-  route().status = 'DEPARTED_ORIGIN'
-  await logIn(app, simulator)
-  clock.ahead += HOUR
-  simulator.control.completeRoute()
-  app.send(syncRoute())
-  await until(() => app.read(finishHosPopupSelectors.isVisible))
-  app.send(confirmEndOfDuty)
-  await givePasswords('bruno')
-  await until(() => !app.read(isLoggedIn))
-  expect([hoursOf('lucia'), hoursOf('bruno')]).toEqual([['OFF_DUTY'], ['OFF_DUTY']])
+  for (const _ of ['the first', 'the next']) {
+    // Another phone may have started it.
+    route().status = 'DEPARTED_ORIGIN'
+    await logIn(app, simulator)
+    clock.ahead += HOUR
+    simulator.control.completeRoute()
+    app.send(syncRoute())
+    await until(() => app.read(finishHosPopupSelectors.isVisible))
+    app.send(confirmEndOfDuty)
+    await givePasswords('bruno')
+    await until(() => !app.read(isLoggedIn))
+  }
+  const ends = ['OFF_DUTY', 'OFF_DUTY']
+  expect([hoursOf('lucia'), hoursOf('bruno')]).toEqual([ends, ends])
 })
 
 it('a tap counts from its own time, though the phone sleeps or the app dies during the countdown', async () => {

@@ -1,3 +1,4 @@
+import { getStartHosOnStartRoute } from '../configuration/selectors'
 import { DRIVING_START, OFF_DUTY, ON_DUTY } from '../driver/constants'
 import { getHelpers, getMakeHosForDriverAndHelpers } from '../driver/selectors'
 import { getAllHelpers, getHelpersToStartDuty } from '../route/selectors'
@@ -9,15 +10,19 @@ import type { RootState } from '../store/state'
 export type Helpers = readonly { readonly id: Id; readonly login?: string }[]
 const NOBODY: Helpers = []
 
-/** Of some the phone doesn't know whether their duty has begun or ended: it may have been on another phone. */
+/**
+ * Of some the phone doesn't know whether their duty has begun or ended: it may have been on another phone. Where it begins
+ * with the route, who rides along is at work.
+ */
 export const hasGoneHome = (state: RootState, helperId: Id): boolean =>
-  getHelpers(state)[helperId]?.status === OFF_DUTY
+  !getStartHosOnStartRoute(state) && getHelpers(state)[helperId]?.status === OFF_DUTY
 
 /** Who rides along, or did on a route before: the hours of those whose duty has begun here go on. */
 function getCrew(state: RootState): Helpers {
   const onRoute = getAllHelpers(state)
   const others = Object.values(getHelpers(state)).filter(
-    ({ id, login, status }) => login && status && !onRoute.some(helper => helper.id === id),
+    ({ id, login, status = OFF_DUTY }) =>
+      login && status !== OFF_DUTY && !onRoute.some(helper => helper.id === id),
   )
   return [...onRoute, ...others]
 }
