@@ -23,14 +23,18 @@ export const shouldEnableLeaveDCButton = (state: RootState): boolean =>
   isOnDuty(state) && (isOnLoadAuditTab(state) || !hasManifests(state))
 
 export const shouldEnableArriveStopButton = isOnDuty
+/** Where several are served together, no service is started. */
 export const shouldShowStartServiceButton = (state: RootState): boolean => {
   const stop = getSelectedStop(state)
-  return getDriverMustDoStartService(state) && isStopInProgress(stop) && !stop.actualService
+  return (
+    getDriverMustDoStartService(state) &&
+    getArriveAllDate(state) === undefined &&
+    isStopInProgress(stop) &&
+    !stop.actualService
+  )
 }
-/** Where several are served together, no service is started. */
 export const shouldShowDepartStopButton = (state: RootState): boolean =>
-  isStopInProgress(getSelectedStop(state)) &&
-  (getArriveAllDate(state) !== undefined || !shouldShowStartServiceButton(state))
+  isStopInProgress(getSelectedStop(state)) && !shouldShowStartServiceButton(state)
 export const shouldShowProductUnloadButton = (state: RootState): boolean =>
   !isOnBulkArrivalMode(state) && isStopPending(getSelectedStop(state)) && !isSelectedStopSpecial(state)
 
