@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { FAILURES } from '../simulator/failures'
 import type { LineItem, Order } from '../simulator/records'
+import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -32,7 +34,7 @@ import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
-import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arriveAndLook,
   deliver,
@@ -45,6 +47,7 @@ import {
   logInToRoute,
   openNewOrder,
   rowOf,
+  sendOut,
   typeWater,
 } from './visit'
 
@@ -287,3 +290,12 @@ it.each<[string, number, Pick<Way, 'customer' | 'hasOneMethod'>, () => void]>([
     pay()
   }),
 )
+
+it('what comes back is taken off by the arrival, though the server has failed over the classes of orders', async () => {
+  simulator.control.refuse('fetchOrderClassList', FAILURES['server error'])
+  sendOut('Duende')
+  await logIn(app, simulator)
+  await until(() => app.read(getPendingStops).length > 0 && !app.read(hasPendingRequests))
+  await arriveAndLook()
+  await until(() => app.read(getTotalAmountOfSelectedStop) === 24252, 3000)
+})

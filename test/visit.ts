@@ -33,8 +33,8 @@ export async function logInToRoute() {
   )
 }
 
-/** The driver is under way to some customers of the day. */
-export async function drive(...customers: readonly string[]) {
+/** The driver is under way to some customers of the day, but hasn't logged in yet. */
+export function sendOut(...customers: readonly string[]) {
   const visits = route().stops.filter(({ location }) =>
     customers.some(name => location?.description.includes(name)),
   )
@@ -44,9 +44,13 @@ export async function drive(...customers: readonly string[]) {
     stops: visits,
     manifests: route().manifests.filter(({ transport }) => transport === load),
   })
+  return visits as [Stop, Stop]
+}
+export async function drive(...customers: readonly string[]) {
+  const visits = sendOut(...customers)
   await logInToRoute()
   app.send(showPage('StopListPage'))
-  return visits as [Stop, Stop]
+  return visits
 }
 
 export const isSent = () => !app.read(hasItemInQueue)

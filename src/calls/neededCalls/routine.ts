@@ -7,6 +7,7 @@ import { createId } from '../../util/id'
 import { API_CALL_REQUESTED, NETWORK_ON, SERVER_ON } from '../connectivity/actions'
 import { isConnected } from '../connectivity/selectors'
 import { RESUME_APP } from '../phone/actions'
+import { PROCESS_QUEUE } from '../queue/actions'
 
 /** Asks again for all that is needed and hasn't come. */
 export const askForNeeded = ({ state }: Now) =>
@@ -24,5 +25,9 @@ export const askForNeeded = ({ state }: Now) =>
     : []
 
 export const neededCallsRoutine = [
-  latest([LOAD, NETWORK_ON, SERVER_ON, LOGIN.SUCCEEDED, RESUME_APP], () => askForNeeded),
+  // A server that has just taken what the driver did may have been ill before.
+  latest(
+    [LOAD, NETWORK_ON, SERVER_ON, LOGIN.SUCCEEDED, RESUME_APP, PROCESS_QUEUE.SUCCEEDED],
+    () => askForNeeded,
+  ),
 ] satisfies Routine
