@@ -1,8 +1,10 @@
+import { askForNeeded } from '../calls/neededCalls/routine'
 import { FETCH_DELIVERY_SKU_AVAILABILITY, FETCH_REASON_CODE_LIST } from '../configuration/actions'
 import { isAllowedToNotSign } from '../configuration/selectors'
 import { FETCH_MOBILE_DOCUMENT_TEMPLATE, FETCH_ROUTE_DETAILS } from '../route/actions'
 import { getLoadOutcome } from '../route/selectors'
 import { isRefusal } from '../server/apiError'
+import type { CallFlags } from '../server/callSet'
 import {
   type FeatureToggles,
   resetFeatureToggleReducer,
@@ -10,15 +12,26 @@ import {
 } from '../session/featureToggle/actions'
 import { LOGIN } from '../session/security/actions'
 import type { Failure } from '../store/requestActionSet'
+import type { Sendable } from '../store/sendable'
 import { latest, type Routine } from '../store/watch'
 
-/** Only its own no tells what a server can't do: without a network, or while it's ill, nothing is switched off. */
+interface Failed {
+  readonly payload: { readonly args: CallFlags; readonly error: Failure }
+}
+
+/**
+ * Only its own no tells what a server can't do: without a network, or while it's ill, nothing is switched off. An older
+ * one fails over what it doesn't know, each time it's asked.
+ */
 const lacks =
   (...features: readonly (keyof FeatureToggles)[]) =>
-  ({ payload: { error } }: { readonly payload: { readonly error: Failure } }) =>
-    isRefusal(error) || error.status === 500
+  ({ payload: { args, error } }: Failed): Sendable => {
+    const hasFailed = error.status === 500
+    if (hasFailed && !args.isRepeated) return askForNeeded
+    return isRefusal(error) || hasFailed
       ? setFeatureToggles(Object.fromEntries(features.map(feature => [feature, false])))
-      : undefined
+      : []
+  }
 
 /** What a server can't do shows in its answers. Until the next login the app does without. */
 export const featureToggleRoutine = [

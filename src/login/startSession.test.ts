@@ -244,9 +244,10 @@ describe('a driver with a route under way', () => {
   })
 })
 
-it.each<[string, Answer, { billing: boolean; documents: boolean }]>([
+it.each<[string, Answer | Answer[], { billing: boolean; documents: boolean }]>([
   ['has no such thing', refused(404), { billing: false, documents: false }],
   ['fails', refused(500), { billing: false, documents: false }],
+  ['fails once', [refused(500)], { billing: true, documents: true }],
   ["can't be reached", unreachable, { billing: true, documents: true }],
   ['is busy', refused(503), { billing: true, documents: true }],
 ])('a server that %s says by that what it can do', async (_, answer, expected) => {
