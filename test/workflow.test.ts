@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { fulfillApiCall, requestApiCall } from '../src/calls/connectivity/actions'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { resumeApp } from '../src/calls/phone/actions'
-import { pushItem } from '../src/calls/queue/actions'
+import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
 import { routeDelayReasonsActions } from '../src/configuration/actions'
 import { getRouteDelayTypeReasons } from '../src/configuration/selectors'
@@ -436,6 +436,18 @@ it.each<[string, () => unknown]>([
   await act()
   await until(() => !isBegun())
   expect(app.read(isRouteDoubtful)).toBe(false)
+})
+
+it('opens the stops again whose visits were thrown away, though the app died before the network was back', async () => {
+  await leaveDepot()
+  const isDone = () => Boolean(app.read(getRawStops)[route().stops[0]?.id ?? 0]?.actualDeparture)
+  app.phone.controls.setOnline(false)
+  visitAll()
+  expect(isDone()).toBe(true)
+  app.send(resetQueueReducerState())
+  await app.services.saved()
+  await startApp()
+  await until(() => !isDone(), 3000)
 })
 
 it("takes the office's changes also when work was still waiting as the route was loaded", async () => {

@@ -1,3 +1,4 @@
+import { RESET_QUEUE_REDUCER_STATE } from '../calls/queue/actions'
 import { createItemsFilterReducer, type ItemsFilterState } from '../fragments/itemsFilter'
 import { timeText } from '../platform/clock'
 import { isConflictError, isResetContentCode, prospectOf } from '../server/apiError'
@@ -340,7 +341,8 @@ export const reducer: Reducer<RouteState> = createReducer(
       ? { ...route, isReturnedValueSent: false }
       : route,
   ),
-  replaceOn(SYNC_ROUTE_REQUESTED, route => ({ ...route, isDoubtful: true })),
+  // What is thrown away unsent never happened for the office.
+  replaceOn([SYNC_ROUTE_REQUESTED, RESET_QUEUE_REDUCER_STATE], route => ({ ...route, isDoubtful: true })),
   // Of a slow search the driver may have typed more since.
   replaceOn(FETCH_LOCATIONS_NEAR.SUCCEEDED, (route, { args: { query = '' }, data: locationsNear }) =>
     query === route.stop.locationsNearQuery

@@ -1,16 +1,10 @@
-import { NETWORK_ON, SERVER_ON } from '../../calls/connectivity/actions'
-import { isNetworkOn } from '../../calls/connectivity/selectors'
+import { SERVER_ON } from '../../calls/connectivity/actions'
 import { RESUME_APP } from '../../calls/phone/actions'
 import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
 import { LOAD } from '../../persistence/actions'
 import { getPushKey } from '../../plugins/pushNotification/selectors'
-import {
-  FETCH_ROUTE_DETAILS,
-  SYNC_ROUTE_BY_NOTIFICATION,
-  SYNC_ROUTE_REQUESTED,
-  syncRoute,
-} from '../../route/actions'
+import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION, SYNC_ROUTE_REQUESTED } from '../../route/actions'
 import {
   getActiveRouteId,
   getLoadOutcome,
@@ -21,22 +15,12 @@ import {
   isRouteUpToDate,
 } from '../../route/selectors'
 import { isLoggedIn, isSessionStarting } from '../../session/security/selectors'
-import { is } from '../../store/action'
-import { ask, next, read, send, wait } from '../../store/effects'
+import { wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { ALL_NAVIGATION_ACTION_TYPES } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
 import { requestRouteDetails } from './requestRouteDetails'
-
-/** What was thrown away never happened for the server: the route on the phone must follow. */
-function* reloadRouteAfterReset() {
-  if (!(yield* read(isNetworkOn))) yield* next(NETWORK_ON, SERVER_ON)
-  const answer = yield* ask(syncRoute(), FETCH_ROUTE_DETAILS.SUCCEEDED, FETCH_ROUTE_DETAILS.FAILED)
-  if (is(answer, FETCH_ROUTE_DETAILS.SUCCEEDED)) return
-  yield* next(SERVER_ON)
-  yield* send(syncRoute())
-}
 
 /** Not while the driver looks at a route that may be loaded next. */
 const isLoadedRouteShown = (state: RootState) => {
@@ -79,10 +63,9 @@ export const reloadRouteRoutine = [
     ALL_NAVIGATION_ACTION_TYPES,
     () => (now: Now) => (isOld(now) && isReloadDue(now) ? reloadRoute(true) : settleDoubt),
   ),
-  latest([SERVER_ON, RESUME_APP, LOAD], () => settleDoubt),
+  latest([SERVER_ON, RESUME_APP, LOAD, RESET_QUEUE_REDUCER_STATE], () => settleDoubt),
   latest(
     [FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED],
     () => (now: Now) => (getLoadOutcome(now.state) === 'news' ? settleDoubt : undefined),
   ),
-  latest(RESET_QUEUE_REDUCER_STATE, reloadRouteAfterReset),
 ] satisfies Routine
