@@ -1,16 +1,17 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { requestApiCall, serverOff, serverOn } from '../calls/connectivity/actions'
+import { fulfillApiCall, requestApiCall, serverOff, serverOn } from '../calls/connectivity/actions'
 import { hosTypesSelectionActions } from '../configuration/actions'
 import { requestConfiguration } from '../configuration/requestConfiguration'
 import { getDriverUsername } from '../driver/selectors'
 import { FETCH_EQUIPMENT } from '../equipment/actions'
+import { buildInfo } from '../platform/buildInfo'
 import * as phoneServices from '../platform/phone/calls'
 import { setPrePrintedNumber } from '../route/actions'
 import { getPrePrintedNumber } from '../route/selectors'
 import type { ApiCallName } from '../server/callNames'
 import type { Answer } from '../server/http'
 import { getBillingRulesEnabled, getMobileDocumentsEnabled } from '../session/featureToggle/selectors'
-import { FETCH_APP_VERSION } from '../session/mobileDevice/actions'
+import { BIND_MODULE, FETCH_APP_VERSION } from '../session/mobileDevice/actions'
 import { LOGIN, LOGOUT, loseSession } from '../session/security/actions'
 import { hasValidSession, isAuthenticating, isLoggedIn } from '../session/security/selectors'
 import { popNavigation, resetNavigation } from '../ui/actions'
@@ -21,6 +22,8 @@ import { createTestApp, refused, type TestApp, unreachable } from './testApp'
 
 const login = (changes: object = {}) =>
   requestApiCall('login', { username: 'dana', password: 'secret', ...changes }, LOGIN)
+
+const newerApp = { data: { url: 'https://a.velmora.example/8.apk', checksum: 'c' } }
 
 const LOGIN_PAGE = 'SettingsPage > LoginPage'
 const ROUTE_LOAD_PAGE = `${LOGIN_PAGE} > RouteLoadPage`
@@ -190,7 +193,7 @@ describe('the start of a session', () => {
 
   it('installs a newer app before any route is loaded', async () => {
     const app = await logIn(({ answers }) => {
-      answers.fetchAppVersion = { data: { url: 'https://a.velmora.example/8.apk', checksum: 'c' } }
+      answers.fetchAppVersion = newerApp
     })
     expect(what(app)).toMatchObject({
       page: LOGIN_PAGE,
@@ -304,7 +307,6 @@ describe('a login during the work', () => {
     expect([app.read(isAuthenticating), await app.credentials.get()]).toEqual([false, undefined])
   })
 
-  const newerApp = { data: { url: 'https://a.velmora.example/8.apk', checksum: 'c' } }
   it.each<[string, lastAnswer: Answer, newAnswer: Answer, object]>([
     [
       'without settings asks for them',
@@ -437,6 +439,21 @@ describe('without the server', () => {
     expect(app.read(hasValidSession)).toBe(false)
     // With it the session begins by itself once the server is back.
     expect(await app.credentials.get()).toBe(getsIn ? 'secret' : undefined)
+  })
+
+  it.each([
+    ['the newer app that had to be installed lets the driver in', '7.0', ROUTE_LOAD_PAGE],
+    ['the older one does not', buildInfo.version, LOGIN_PAGE],
+  ])('%s', async (_, version, page) => {
+    const app = await logIn(({ answers }) => {
+      answers.fetchAppVersion = newerApp
+    })
+    const module = { mobileDeviceId: 7, version, module: buildInfo.module }
+    app.send(fulfillApiCall(BIND_MODULE.SUCCEEDED, module, { id: 70 }))
+    app.answers.login = unreachable
+    app.send(login())
+    await vi.advanceTimersByTimeAsync(100)
+    expect(app.pages()).toBe(page)
   })
 
   it('the work goes on by the last settings when the network fails during the login', async () => {

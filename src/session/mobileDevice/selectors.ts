@@ -1,3 +1,4 @@
+import { buildInfo } from '../../platform/buildInfo'
 import type { UpdaterConfiguration } from '../../server/operations/session'
 import type { RootState } from '../../store/state'
 
@@ -8,5 +9,6 @@ export const getMobileDeviceUserId = ({ mobileDevice }: RootState) => mobileDevi
 export const getAppVersion = ({ mobileDevice }: RootState) => mobileDevice.appVersion
 export const getUpdaterConfiguration = ({ mobileDevice }: RootState) =>
   mobileDevice.updaterConfiguration ?? NO_UPDATE
-/** A newer build must be installed first: until then no route can be loaded. */
-export const isUpdatePending = (state: RootState) => Object.keys(getUpdaterConfiguration(state)).length > 0
+/** A newer build than this one must be installed first: until then no route can be loaded. */
+export const isUpdatePending = (state: RootState) =>
+  getAppVersion(state) === buildInfo.version && Object.keys(getUpdaterConfiguration(state)).length > 0
