@@ -87,6 +87,21 @@ describe('the list follows', () => {
   })
 })
 
+it('the office hears of a new push key during the work, though the server fails at first', async () => {
+  await app.services.saved()
+  app.kill()
+  await device.storage.write(new Map([['phoneId', 'another']]))
+  simulator.control.refuse('updatePushKey', { status: 503 })
+  await startApp()
+  const tellings = () =>
+    simulator.requests
+      .filter(({ body }) => JSON.stringify(body) === '{"pushKey":"push-another"}')
+      .map(({ status }) => status)
+  await until(() => tellings().includes(503), 3000)
+  arrive()
+  await until(() => tellings().includes(200), 3000)
+})
+
 it.each<[string, () => void]>([
   ['', () => {}],
   [' and adds a stop', () => simulator.control.addStop()],

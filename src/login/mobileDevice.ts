@@ -18,7 +18,7 @@ import { hasValidServerAddress } from '../session/settings/selectors'
 import { is } from '../store/action'
 import { next, race, read } from '../store/effects'
 import type { Now } from '../store/state'
-import { latest, type Routine, together } from '../store/watch'
+import { latest, type Routine } from '../store/watch'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { bindModule } from './registerPhone'
 
@@ -48,13 +48,15 @@ function* bindUpdatedApp() {
   yield* race([bindModule(), next(BIND_MODULE.FAILED, FETCH_APP_VERSION.FAILED)])
 }
 
+/** Under which the app hears of the office's news. Any start of the app may bring a new one. */
 function sendPushKey({ state }: Now) {
   const pushKey = getPushKey(state)
   const deviceId = getMobileDeviceId(state)
-  if (!pushKey || !deviceId) return
+  const isBound = getAppVersion(state) !== undefined
+  if (!pushKey || !deviceId || !isBound) return
   return requestApiCall(
     'updatePushKey',
-    { pushKey, deviceId, module: getModuleKey(state), ignoreLoadingFeedback: true },
+    { pushKey, deviceId, module: getModuleKey(state), isNeeded: true, ignoreLoadingFeedback: true },
     UPDATE_PUSH_KEY,
   )
 }
@@ -63,5 +65,5 @@ export const mobileDeviceRoutine = [
   // A login binds the phone itself.
   latest([LOAD, LOGIN.SUCCEEDED], event => (is(event, LOAD) ? bindUpdatedApp() : undefined)),
   latest(FETCH_APP_VERSION.SUCCEEDED, () => offerUpdate),
-  together([BIND_MODULE.SUCCEEDED, REGISTER.SUCCEEDED], () => sendPushKey),
+  latest([BIND_MODULE.SUCCEEDED, REGISTER.SUCCEEDED], () => sendPushKey),
 ] satisfies Routine
