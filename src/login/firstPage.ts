@@ -4,7 +4,13 @@ import {
   shouldGoToHosTypeSelectionPage,
   shouldNotifyNoHosTypeError,
 } from '../configuration/selectors'
-import { getActiveRouteId, getNeededAssignment, isRouteLeftOver } from '../route/selectors'
+import {
+  getActiveRouteId,
+  getNeededAssignment,
+  isFetchingRouteDetails,
+  isRouteLeftOver,
+} from '../route/selectors'
+import { submitRouteSelection } from '../routeView/actions'
 import { getRouteViews } from '../routeView/selectors'
 import { isUpdatePending } from '../session/mobileDevice/selectors'
 import { LOGOUT } from '../session/security/actions'
@@ -53,6 +59,12 @@ const mustChooseRoute = (state: RootState) =>
 const isBeingLoaded = (state: RootState) =>
   hasValidSession(state) && (!isRouteLoaded(state) || isRouteLeftOver(state))
 
+/** The load may have failed behind the page. Of several routes the driver chooses on the one below. */
+const loadAgainIfFailed: Sendable = ({ state }) =>
+  isOnFirstLoginPage(state) && !isRouteLoaded(state) && !isFetchingRouteDetails(state)
+    ? submitRouteSelection()
+    : []
+
 const firstRow = (rows: readonly Row[], state: RootState): Sendable =>
   rows.find(([applies]) => applies(state))?.[1] ?? []
 
@@ -63,7 +75,7 @@ export const openFirstPage = ({ state }: Now): Sendable =>
       ...obstacles,
       [mustChooseRoute, showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage'])],
       // It opens its pages itself.
-      [isBeingLoaded, isOnPage(state, 'HosTypeSelectionPage') ? popNavigation() : []],
+      [isBeingLoaded, isOnPage(state, 'HosTypeSelectionPage') ? [popNavigation(), loadAgainIfFailed] : []],
       [() => true, resumeRoute()],
     ],
     state,

@@ -245,6 +245,25 @@ describe('a driver with a route under way', () => {
     await vi.advanceTimersByTimeAsync(100)
     expect(app.pages()).toBe(ROUTE_LOAD_PAGE)
   })
+
+  const other = { 6: { ...started.data[5], route: { ...route, id: 6 } } }
+  it.each<[string, object, loads: number]>([
+    ['is loaded again', {}, 1],
+    ['is chosen first, where there are several', other, 0],
+  ])('whose load failed while the rules for the working hours were chosen %s', async (_, others, loads) => {
+    const app = await logIn(({ answers }) => {
+      answers.fetchStartedRouteViews = { data: { ...started.data, ...others } }
+      answers.fetchHosServiceTypeList = { data: { 1: { id: 1 }, 2: { id: 2 } } }
+      answers.fetchRouteDetails = refused(503)
+    })
+    const asked = countCalls(app, 'fetchRouteDetails')
+    app.send(
+      hosTypesSelectionActions.toggleReasonSelection(2),
+      hosTypesSelectionActions.finishItemSelecting(),
+    )
+    await vi.advanceTimersByTimeAsync(100)
+    expect(countCalls(app, 'fetchRouteDetails')).toBe(asked + loads)
+  })
 })
 
 it.each<[string, Answer | Answer[], { billing: boolean; documents: boolean }]>([
