@@ -51,6 +51,7 @@ import {
   fetchRouteViewsByCriteria,
 } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
+import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
@@ -398,6 +399,17 @@ it.each([
     expect(app.read(queueSize)).toBe(times)
   },
 )
+
+it('opens a route that was begun on another phone once the network is back after the login', async () => {
+  await logIn(app, simulator)
+  await logOut()
+  route().status = 'DEPARTED_ORIGIN'
+  app.phone.controls.setOnline(false)
+  app.send(requestApiCall('login', { username: 'lucia', password: 'Camion-12' }, LOGIN))
+  await until(() => app.page() === 'RouteLoadPage')
+  app.phone.controls.setOnline(true)
+  await until(() => app.pages() === WORK, 5000)
+})
 
 it("takes the office's word for a stop on which the two disagree", async () => {
   await leaveDepot()

@@ -30,13 +30,14 @@ import { getServer } from '../session/settings/selectors'
 import { isSameServer } from '../session/settings/serverAddress'
 import { type ActionOf, is } from '../store/action'
 import { all, ask, fork, join, next, race, read, send } from '../store/effects'
+import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { FETCH_HOS_SURVEYS, resetSurveyReducerState } from '../survey/actions'
 import { HOS_SURVEY_TYPES } from '../survey/constants'
 import { showPages } from '../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../ui/notification/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
-import { getNavigationStackComponents } from '../ui/selectors'
+import { getNavigationStackComponents, isOnPage } from '../ui/selectors'
 import { lacksSettings, leaveLoginPages, logOutInPlace, openFirstPage, returnToWork } from './firstPage'
 import { forgetRoute } from './leftOverRoute'
 import { registerPhone } from './registerPhone'
@@ -49,7 +50,7 @@ export function* startSession({ payload: { args } }: LoggedIn) {
   if (args.ignoreCallsAfterLogin && !(yield* read(isBeforeFirstPage))) {
     // After a login without the server it doesn't know the phone yet.
     if (!(yield* read(getMobileDeviceId))) yield* fork(registerPhone)
-    return yield* resumeWork()
+    return [yield* resumeWork(), findRouteBeforeChoice]
   }
   yield* send(setSessionStarting(true))
   try {
@@ -137,16 +138,21 @@ function* fetchDay(username: string) {
   ) {
     return logOutInPlace
   }
-  yield* ask(
-    requestApiCall(
-      'fetchStartedRouteViews',
-      { login: (yield* read(driver.getDriverUsername)) ?? username, fetchedFromLogin: true },
-      FETCH_STARTED_ROUTE_VIEWS,
-    ),
-    FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED,
-  )
+  yield* ask(findStartedRoute, FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED)
   return openFirstPage
 }
+
+/** Only the server knows what the driver has begun on another phone. No search finds it. */
+const findStartedRoute = ({ state }: Now) =>
+  requestApiCall(
+    'fetchStartedRouteViews',
+    { login: driver.getDriverUsername(state) ?? getUsername(state) ?? '', fetchedFromLogin: true },
+    FETCH_STARTED_ROUTE_VIEWS,
+  )
+
+/** After a login without the server, for instance. */
+const findRouteBeforeChoice: Sendable = ({ state }) =>
+  isOnPage(state, 'RouteLoadPage') && getActiveRouteId(state) === undefined ? findStartedRoute : []
 
 const isAnotherDriver = (state: RootState) => {
   const username = getUsername(state)?.toLowerCase()
