@@ -1,10 +1,11 @@
+import type { Order } from '../simulator/records'
 import { expect, test } from './driver'
 
 test('all is on paper: a credit note for what is missing, and the stock at the end of the day', async ({
   driver,
 }) => {
   const { page, simulator } = driver
-  simulator.control.configure({ allowDocumentsByDriver: true })
+  simulator.control.configure({ allowDocumentsByDriver: true, confirmDeliveriesBeforeDepart: true })
   const [route] = simulator.data.routes
   const stop = route!.stops.find(({ location }) => location?.description.includes('Duende'))!
   for (const { id } of route!.stops.filter(other => other !== stop)) simulator.control.removeStop(id)
@@ -20,6 +21,7 @@ test('all is on paper: a credit note for what is missing, and the stock at the e
   await driver.tap('Refuse')
   await driver.tap('Broken')
   await driver.tap('Select')
+  for (const { number } of stop.orders.slice(1)) await driver.tap(String(number))
   await driver.tap('Deliver')
   await driver.tap('Leave')
   await driver.answer('View Documents')
@@ -38,12 +40,21 @@ test('all is on paper: a credit note for what is missing, and the stock at the e
     await driver.sees(answer)
   }
 
+  // The office adds goods to the order that is on paper.
+  const [{ lineItems }] = stop.orders as [Order]
+  const ids = { id: simulator.data.nextId('lineItem'), key: 'added', lineItemID: 'added' }
+  lineItems.push({ ...lineItems[0]!, ...ids })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+
   await driver.tap('Send by Email')
   await driver.fill('Email', 'ana@duende.example')
   await driver.answer('Send')
   await driver.sees('Emailed')
 
   await driver.tap('Previous')
+  await driver.tap('Delivered Products')
+  await driver.tap('3900003 ✎')
+  await driver.tap('Deliver')
   await driver.tap('Leave')
   await driver.isOn('Stop List')
   await expect.poll(() => stop.actualDeparture).toBeDefined()

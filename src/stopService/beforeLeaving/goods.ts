@@ -50,15 +50,18 @@ function getItemsToCheck(state: RootState, stop: StopWithOrders): readonly (Orde
 }
 
 /** What was counted on another phone needn't be checked here again. */
-export function isEnoughChecked(state: RootState, stop: StopWithOrders): boolean {
+export function getItemsLeftToCheck(state: RootState, stop: StopWithOrders): readonly (Order | LineItem)[] {
   const validations = deliveryDetailSelectors.getCurrentValidations(state)
   const detailLevel = getActiveDetailLevel(state)
-  return getItemsToCheck(state, stop).every(entity => {
+  return getItemsToCheck(state, stop).filter(entity => {
     const row = { entity, rowId: getRowId(detailLevel, entity.id), groupRowId: '' }
     const isCounted = entity.byPlan === false && !deliveryDetailSelectors.isUnreported(state, row.rowId)
-    return isCounted || calculateItemStatus(row, validations) !== 'UNTOUCHED'
+    return !isCounted && calculateItemStatus(row, validations) === 'UNTOUCHED'
   })
 }
+
+export const isEnoughChecked = (state: RootState, stop: StopWithOrders): boolean =>
+  getItemsLeftToCheck(state, stop).length === 0
 
 const isSelectedStopChecked = (state: RootState) => isEnoughChecked(state, getSelectedStop(state))
 

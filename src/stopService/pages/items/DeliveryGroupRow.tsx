@@ -9,11 +9,13 @@ import { deliveryDetailActions } from '../../../route/actions'
 import { ORDER } from '../../../route/recordKinds'
 import { sumChildSizes } from '../../../route/rules/sizeSums'
 import { hasDeliverySizes } from '../../../route/rules/sizes'
-import { getOrderInvoices, isInItemEditingMode } from '../../../route/selectors'
+import { getOrderInvoices, getSelectedStop, isInItemEditingMode } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import { getOffered } from '../../../store/offered'
 import type { RootState } from '../../../store/state'
+import { getItemsLeftToCheck } from '../../beforeLeaving/goods'
 import { checkRow } from '../../items/checkRow'
+import { getItems } from '../../items/itemReasons'
 import { deliveryDetailSelectors } from '../../selectors'
 import { Amount } from './Amount'
 import { CheckMark, getGroupMark } from './CheckMark'
@@ -26,13 +28,21 @@ import { getOrderClassText, getRowEntity } from './rowEntity'
 import { getShownSizes } from './shownSizes'
 import { useGroupTitle } from './useGroupTitle'
 
-/** The order has an invoice: nothing of it changes any more. */
-export function isPrinted(state: RootState, { group, item }: GroupProps & Partial<ItemProps>): boolean {
+type Row = GroupProps & Partial<ItemProps>
+
+function isPrinted(state: RootState, { group, item }: Row): boolean {
   const invoices = getOrderInvoices(state)
   const { id, key = '' } = group.entity
   return Boolean(
     group.type === ORDER ? (invoices[id] ?? invoices[key]) : invoices[item?.entity.orderId ?? ''],
   )
+}
+
+/** The order has an invoice: nothing of it changes any more, but for goods that the office has added since. */
+export function isClosed(state: RootState, row: Row): boolean {
+  if (!isPrinted(state, row)) return false
+  const left = getItemsLeftToCheck(state, getSelectedStop(state))
+  return !getItems(row.item ?? row.group).some(({ entity }) => left.some(({ id }) => id === entity.id))
 }
 
 /** An order, or whatever else the items are grouped by. */
@@ -42,7 +52,7 @@ export const DeliveryGroupRow = bind(
       isInItemEditingMode(state) && row.group.isCollapsed && !isPrinted(state, row)
         ? getOffered(groupActions, state, row)
         : undefined,
-    isPrinted,
+    isClosed,
     currency: getCurrency,
     validations: deliveryDetailSelectors.getCurrentValidations,
     withQuantities: getWithQuantities,
@@ -52,7 +62,7 @@ export const DeliveryGroupRow = bind(
     checkRow,
     run: ({ tap }: RowAction<GroupProps>, row: GroupProps) => tap(row),
   },
-)<GroupProps>(({ group, actions, isPrinted, currency, validations, withQuantities, ...send }) => {
+)<GroupProps>(({ group, actions, isClosed, currency, validations, withQuantities, ...send }) => {
   const intl = useIntl()
   const entity = getRowEntity(group)
   const title = useGroupTitle(group)
@@ -75,9 +85,9 @@ export const DeliveryGroupRow = bind(
       details={<SizeView sizes={getShownSizes(intl, sizes)} />}
       isExpanded={!group.isCollapsed}
       onTap={() => send.changeCollapse(group, !group.isCollapsed)}
-      isDimmed={isPrinted}
+      isDimmed={isClosed}
       control={
-        isPrinted ? (
+        isClosed ? (
           <IconPrinter />
         ) : (
           <CheckMark

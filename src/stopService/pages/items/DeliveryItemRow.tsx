@@ -10,7 +10,7 @@ import { checkRow } from '../../items/checkRow'
 import { deliveryDetailSelectors } from '../../selectors'
 import { Amount } from './Amount'
 import { CheckMark } from './CheckMark'
-import { isPrinted } from './DeliveryGroupRow'
+import { isClosed } from './DeliveryGroupRow'
 import type { ItemProps } from './ItemCheckingList'
 import { ItemListRow } from './ItemListRow'
 import { Lines } from './Lines'
@@ -27,7 +27,7 @@ export const DeliveryItemRow = bind(
     withQuantities: getWithQuantities,
     actions: (state: RootState, row: ItemProps) =>
       isInItemEditingMode(state) ? getOffered(itemActions, state, row) : undefined,
-    isPrinted,
+    isClosed,
     currency: getCurrency,
   },
   {
@@ -35,13 +35,13 @@ export const DeliveryItemRow = bind(
     run: ({ tap }: RowAction<ItemProps>, row: ItemProps) => tap(row),
     explain: () => hint('order.error.printed'),
   },
-)<ItemProps>(({ item, group, status, withQuantities, actions, isPrinted, currency, ...send }) => {
+)<ItemProps>(({ item, group, status, withQuantities, actions, isClosed, currency, ...send }) => {
   const intl = useIntl()
   const entity = getRowEntity(item)
   const title = entity.sku ? getSkuTitle(entity.sku) : getItemTitle(item)
   const delivered = withQuantities(item)
   const damaged = status === 'EDITED' ? getDamagedSizes(intl, delivered) : []
-  const check = isPrinted ? undefined : () => send.checkRow(item)
+  const check = isClosed ? undefined : () => send.checkRow(item)
   return (
     <ItemListRow
       left={<SizeView isLarge sizes={getShownSizes(intl, delivered)} />}
@@ -66,12 +66,12 @@ export const DeliveryItemRow = bind(
         </>
       }
       onTap={check}
-      control={!isPrinted && <CheckMark status={status} label={title} onTap={check} />}
+      control={!isClosed && <CheckMark status={status} label={title} onTap={check} />}
       actions={
         actions &&
         toButtons(actions, { item, group }, intl, send.run).map(button => ({
           ...button,
-          ...(isPrinted && { isDisabled: true, explain: send.explain }),
+          ...(isClosed && { isDisabled: true, explain: send.explain }),
         }))
       }
     />
