@@ -43,6 +43,11 @@ it.each<[string, readonly Action[], object]>([
     { 1: { quantity1: 0, reason1: 3 } },
   ],
   ['an edit to the plan is a check', [editItem(row(1), { quantity1: 10, quantity2: 0 })], { 1: true }],
+  [
+    '… also of a row that was counted before',
+    [editItem(row(1), { quantity1: 8 }), editItem(row(1), { quantity1: 10, quantity2: 0 })],
+    { 1: true },
+  ],
   ['any other edit is kept', [editItem(row(1), { quantity1: 8 })], { 1: { quantity1: 8 } }],
 ])('%s', (_, taps, expected) => {
   expect(taps.reduce(reducer, reducer.initialState).currentValidations).toEqual(expected)

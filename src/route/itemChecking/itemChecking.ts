@@ -136,25 +136,25 @@ type GroupBuild = ItemCheckingArguments & { readonly buildId: string }
 const getItemIds = (row: ItemCheckingRow): readonly string[] =>
   'items' in row ? Object.keys(row.items) : [row.rowId]
 
-/** A row removed without a reason can still be checked like one that was never touched. */
-const isChecked = (validation: ItemValidation | undefined) => Boolean(validation)
-
-/** Says something of a row, or of every item of a group. To say "as planned" a second time takes it back. */
+/** Says something of a row, or of every item of a group. Without a validation nothing is said of it any more. */
 function applyRowValidation(
   state: ItemCheckingState,
   row: ItemCheckingRow,
-  validation: ItemValidation,
+  validation?: ItemValidation,
 ): ItemCheckingState {
   const ids = getItemIds(row)
   const currentValidations = { ...state.currentValidations }
-  const isTakenBack = validation === true && ids.every(id => isChecked(currentValidations[id]))
   for (const id of ids) {
-    if (isTakenBack) delete currentValidations[id]
+    if (validation === undefined) delete currentValidations[id]
     else currentValidations[id] = validation
   }
   const unreportedChecks = [...new Set([...(state.unreportedChecks ?? []), ...ids])]
   return { ...state, currentValidations, unreportedChecks }
 }
+
+/** A tap checks a row, or takes back what was said of it. One removed without a reason is checked like a new one. */
+const toggleRow = (state: ItemCheckingState, row: ItemCheckingRow): ItemCheckingState =>
+  applyRowValidation(state, row, getItemIds(row).every(id => state.currentValidations[id]) ? undefined : true)
 
 /** An edit that says nothing but "all" or "nothing" counts as that. */
 function resolveEdit(edit: ItemEdit, { entity }: ItemCheckingRow): ItemValidation {
@@ -193,7 +193,7 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
       individualCollapse: { ...state.individualCollapse, [group.rowId]: collapsed },
     })),
 
-    replaceOn(actions.VALIDATED_ITEM, (state, { item }) => applyRowValidation(state, item, true)),
+    replaceOn(actions.VALIDATED_ITEM, (state, { item }) => toggleRow(state, item)),
     replaceOn(actions.REMOVED_ITEM, (state, { item, reason }) =>
       applyRowValidation(state, item, reason || false),
     ),
