@@ -69,7 +69,6 @@ test('a check: what is missing is one tap away, and the office gets it', async (
   await driver.fill('Check Number', '4711')
   await driver.answer('Save')
   await driver.tap('Register Payment')
-  await driver.tap('Deliver')
   await driver.tap('Leave')
   await expect(() =>
     expect(stop.orders.map(({ orderPayments }) => orderPayments[0]?.documentKey)).toEqual([

@@ -27,8 +27,7 @@ import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
 import { applyHeldEdits } from '../stopService/items/checkedPrices'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
-import { bankCheckPopup, goBackToNavigation, replaceNavigation } from '../ui/actions'
-import { isPageOpen } from '../ui/selectors'
+import { bankCheckPopup, popNavigation } from '../ui/actions'
 import { add } from '../util/decimal'
 
 // What the driver does on the page where payments are split. Each change is kept at once.
@@ -131,15 +130,12 @@ export const registerPayments: Change = ({ state }) => {
     id,
     { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
   ])
-  const isOpen = isPageOpen(state, 'StopArrivalItemDetailsPage')
   return [
     getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
     changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, Object.fromEntries(paid)),
     applyHeldEdits,
     deliveryDetailActions.resetItemBeingEditedOrCanceled(),
     resetDataToChangePayments(),
-    isOpen
-      ? goBackToNavigation('StopArrivalItemDetailsPage')
-      : replaceNavigation('StopArrivalItemDetailsPage'),
+    popNavigation(),
   ]
 }

@@ -8,7 +8,6 @@ import {
   hasSplitPayments,
 } from '../../route/selectors'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
-import { pushNavigation } from '../../ui/actions'
 import { openPayments } from '../items/registeredPayments'
 import type { PendingAction } from './pendingAction'
 
@@ -32,8 +31,7 @@ const getBankChecks = createSelector(
 export const bankChecks: PendingAction = {
   name: 'registerCheck',
   label: 'bankCheckPopup.title',
-  // The number is typed on the page above that of the goods.
-  open: [pushNavigation('StopArrivalItemDetailsPage'), openPayments()],
+  open: openPayments(),
   // A customer may get back more than the goods cost.
   isNeeded: state =>
     getBillingRulesEnabled(state) &&
