@@ -215,3 +215,17 @@ describe.each(Object.entries(ways))('who is served %s', (_, serve) => {
     await until(() => app.page() === 'RouteLoadPage')
   })
 })
+
+it('what the office has nobody bring later costs nothing on any phone, also where whole stops are checked', async () => {
+  simulator.control.configure({ detailLevel: 'STOP' })
+  const [stop] = await drive('Duende', 'La Puerta')
+  await arriveAt(stop)
+  bringLater()
+  await until(() => stop.redelivered && findOpen(latest().key) && isSettled())
+  simulator.control.removeStop(latest().id)
+  await until(() => app.read(getPendingStops).length === 1 && isSettled())
+  const known = view()
+  await changePhone()
+  await logInToRoute()
+  expect(view()).toEqual(known)
+})

@@ -65,7 +65,7 @@ export interface PricedStopParts {
   readonly transport?: Id
   readonly location?: JoinedLocation
   readonly isFromSelfBilling: boolean
-  /** Canceled or undeliverable: only what was delivered before is charged. */
+  /** Canceled, undeliverable, or to be brought later: only what was delivered before is charged. */
   readonly isClosed: boolean
   /** The driver has left: nothing more will change hands. */
   readonly isLeft: boolean

@@ -2,10 +2,11 @@ import { createSelector } from 'reselect'
 import { deriveEach } from '../../../store/deriveEach'
 import { sortByKey } from '../../../util/collections'
 import type { Id } from '../../records'
+import { isGivenUp } from '../../rules/stopStatus'
 import { getStopsOfRoute, isSelfBillingStop } from '../stops/stops'
 import { getActiveTransportIds, isOnActive } from '../stops/transports'
 import { getAllStopTypes } from '../tables/tables'
-import { hasReason, type PricedStopParts } from './priceStop'
+import type { PricedStopParts } from './priceStop'
 
 /** All of a stop that its prices rest on: an arrival changes none of it. */
 export interface StopTerms
@@ -25,7 +26,7 @@ const getTermsOfStops = deriveEach({
     transport: stop.transport,
     locationId: stop.location,
     isFromSelfBilling: isSelfBillingStop({ stopType: stopTypes[stop.stopType ?? ''] }),
-    isClosed: hasReason(stop.cancelCode) || hasReason(stop.undeliverableCode),
+    isClosed: isGivenUp(stop),
     isLeft: Boolean(stop.actualDeparture),
     orderIds: stop.orders ?? NO_ORDERS,
     isRedelivered: Boolean(stop.redelivered || stop.redeliveryStop),
