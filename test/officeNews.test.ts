@@ -9,6 +9,7 @@ import { getEntitySizes } from '../src/route/rules/sizes'
 import {
   getPendingStops,
   getRawLineItems,
+  getRawManifests,
   getRawStops,
   getSelectedStop,
   getSelectedStopOrders,
@@ -33,6 +34,7 @@ import {
   isSettled,
   leave,
   linesOf,
+  logInToRoute,
   openNewOrder,
   received,
   rowOf,
@@ -84,6 +86,16 @@ describe('the list follows', () => {
     await until(() => !listed().includes(added))
     await until(isAllHandled)
     expect(app.read(getLastSequence)).toBe(Math.max(...told().map(({ sequence }) => sequence)))
+  })
+
+  it('a stop that is moved while nobody is logged in, and so does the load', async () => {
+    await logOut()
+    simulator.control.moveStop(route().stops.at(-1)?.id ?? 0, 1)
+    route().manifests.pop()
+    simulator.control.delay('ackNotificationMessages', 100)
+    await logInToRoute()
+    expect(listed()).toEqual(planned())
+    expect(Object.keys(app.read(getRawManifests))).toHaveLength(route().manifests.length)
   })
 })
 

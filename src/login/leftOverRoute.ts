@@ -1,6 +1,6 @@
 import { stopGps } from '../calls/phone/actions'
 import { PROCESS_QUEUE, RESET_QUEUE_REDUCER_STATE } from '../calls/queue/actions'
-import { hasItemInQueue } from '../calls/queue/selectors'
+import { hasWorkInQueue } from '../calls/queue/selectors'
 import { resetRouteReducerState, resetSelfBillingReducerState, setPrePrintedNumber } from '../route/actions'
 import { getActiveRouteId, getPrePrintedNumber, isRouteLeftOver } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
@@ -23,7 +23,7 @@ export const forgetRoute = ({ state }: Now) => [
 const isDone = (state: RootState) =>
   isRouteLeftOver(state) &&
   hasValidSession(state) &&
-  !hasItemInQueue(state) &&
+  !hasWorkInQueue(state) &&
   !isFetchingRouteViews(state) &&
   getActiveRouteId(state) !== getActiveRouteViewId(state)
 

@@ -72,17 +72,22 @@ export function getRetryInterval(state: RootState): number {
 /** The driver is answering the office's questions. */
 export const isSurveyOpen = ({ survey }: RootState): boolean => survey.open !== undefined
 
+const getAllRequests = (state: RootState): readonly AnyQueueItem[] => [
+  ...getNormalPriorityRequests(state),
+  ...Object.values(getLowerPriorityRequests(state)),
+]
+
 /** Working hours, for instance, aren't a route's. */
 export const hasRouteItemInQueue = (state: RootState): boolean =>
-  [...getNormalPriorityRequests(state), ...Object.values(getLowerPriorityRequests(state))].some(
-    ({ args }) => 'routeId' in args,
-  )
+  getAllRequests(state).some(({ args }) => 'routeId' in args)
 
 const isCall = (name: ApiCallName) => (item: AnyQueueItem) => 'callName' in item && item.callName === name
+
+/** The server doesn't know yet all that the driver did. That the phone has its news isn't the driver's work. */
+export const hasWorkInQueue = (state: RootState): boolean =>
+  !getAllRequests(state).every(isCall('ackNotificationMessages'))
 
 export const hasFetchRouteDetailsInQueue = (state: RootState): boolean =>
   getNormalPriorityRequests(state).some(isCall('fetchRouteDetails'))
 export const hasInformNextStopInQueue = (state: RootState): boolean =>
-  [...getNormalPriorityRequests(state), ...Object.values(getLowerPriorityRequests(state))].some(
-    isCall('informNextStop'),
-  )
+  getAllRequests(state).some(isCall('informNextStop'))

@@ -1,5 +1,5 @@
 import { askForNeeded } from '../../calls/neededCalls/routine'
-import { getNormalPriorityRequests, hasItemInQueue } from '../../calls/queue/selectors'
+import { getNormalPriorityRequests, hasWorkInQueue } from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
 import { fetchHelpersStatus } from '../../hours/hosEvents'
 import { RESUMED_ROUTE } from '../../login/actions'
@@ -90,7 +90,7 @@ const followLoad =
       isFirst ? fetchRouteData : askForNeeded,
       isFirst && hasStartedRoute(state) ? fetchHelpersStatus : [],
       // The office hasn't heard yet of what waits: stops that are done look open until then.
-      outcome === 'first' && hasItemInQueue(state) ? [recallCounts, syncRoute(true)] : [],
+      outcome === 'first' && hasWorkInQueue(state) ? [recallCounts, syncRoute(true)] : [],
       opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]

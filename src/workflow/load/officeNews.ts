@@ -1,6 +1,6 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
-import { hasItemInQueue } from '../../calls/queue/selectors'
+import { hasWorkInQueue } from '../../calls/queue/selectors'
 import {
   ACK_NOTIFICATION_MESSAGES,
   RETRIEVE_NOTIFICATION_FROM_SEQUENCE,
@@ -77,7 +77,7 @@ const syncRouteByNotification =
         },
         isForroEnabled: isForroEnabled(state),
         billingRulesEnabled: getBillingRulesEnabled(state),
-        ignoreClientSide: !hasItemInQueue(state),
+        ignoreClientSide: !hasWorkInQueue(state),
         hasLoadedRouteBefore: true,
         cameFromNotification: true,
         ...flags,

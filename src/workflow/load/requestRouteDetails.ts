@@ -1,6 +1,6 @@
 import { requestApiCall } from '../../calls/connectivity/actions'
 import { pushItem } from '../../calls/queue/actions'
-import { hasItemInQueue } from '../../calls/queue/selectors'
+import { hasWorkInQueue } from '../../calls/queue/selectors'
 import { FETCH_ROUTE_DETAILS } from '../../route/actions'
 import { getActiveRouteId, getRouteIdToLoad, isForroEnabled, isRouteLeftOver } from '../../route/selectors'
 import {
@@ -34,7 +34,7 @@ export const requestRouteDetails =
       orderWithKeyEnabled: orderWithKeyEnabled(state),
       signatureReasonCodeEnabled: signatureReasonCodeEnabled(state),
       // In the queue it comes after all that waits there now.
-      ignoreClientSide: syncOnQueue || !hasItemInQueue(state),
+      ignoreClientSide: syncOnQueue || !hasWorkInQueue(state),
       hasLoadedRouteBefore: routeId === getActiveRouteId(state) && !isRouteLeftOver(state),
       ...extraArgs,
     }
