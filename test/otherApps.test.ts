@@ -484,6 +484,14 @@ it('another app gives the stop up, and the driver is back at the list', async ()
   expect(id).toBeTruthy()
 })
 
+it('another app gives the stop up after a logout, and the login stays on screen', async () => {
+  await serve()
+  await logOut()
+  say(simulator.messages['vl.driver.onPostArriveStop.succeeded'])
+  await until(() => app.read(getSelectedStop).id === undefined)
+  expect(app.page()).toBe('LoginPage')
+})
+
 it.each<[string, boolean, IntegrationMessage]>([
   ['of an unknown kind', true, { action: 'vl.driver.dance' }],
   [

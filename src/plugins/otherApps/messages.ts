@@ -45,10 +45,8 @@ import { call, read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
-import { goBackToNavigation, pushNavigation } from '../../ui/actions'
+import { pushNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import type { PageName } from '../../ui/pages'
-import { getNavigationStackComponents } from '../../ui/selectors'
 import { readOwn } from '../../util/record'
 import { requestChatConfiguration } from '../chat/routine'
 import { addOrdersRoutine, isBeingAdded, tellNotAdded } from './addOrders'
@@ -146,21 +144,6 @@ const addOrder: Handler = ({ orders, stopKey }, { state }) => {
   ]
 }
 
-/** The pages that may stay open once another app has given a stop up. */
-const UNDELIVER_KEEP_PAGES: readonly PageName[] = [
-  'BulkArrivalPage',
-  'StopListPage',
-  'StopArrivalItemDetailsPage',
-]
-
-/** By then the queued write may have led back to the list already. */
-const leavePage = ({ state }: Now) => {
-  const open = getNavigationStackComponents(state)
-  const top = open.at(-1)
-  const below = open.at(-2)
-  return top && below && !UNDELIVER_KEEP_PAGES.includes(top) ? goBackToNavigation(below) : undefined
-}
-
 const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, { state, now }) => {
   if (resultCode !== kinds.VL_INTEGRATION_UNDELIVERY_RESULT) return []
   const reason = getUndeliverableReasons(state).find(({ key }) => key === undeliverableCodeKey)
@@ -172,10 +155,7 @@ const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, {
     actualDeparture: now,
     undeliverableCodeId: reason.id,
   }
-  return [
-    pushMultipleItems([...groupArrival(state), pushItem('undeliverStop', ending, UNDELIVER_STOP)]),
-    leavePage,
-  ]
+  return pushMultipleItems([...groupArrival(state), pushItem('undeliverStop', ending, UNDELIVER_STOP)])
 }
 
 const handlers: Readonly<Record<string, Handler>> = {

@@ -24,9 +24,11 @@ import {
   wasLastStopDestination,
 } from '../../route/selectors'
 import type { Time } from '../../server/records'
+import { isLoggedIn } from '../../session/security/selectors'
 import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { pushNavigation, showPage } from '../../ui/actions'
+import type { PageName } from '../../ui/pages'
 import { isOnPage } from '../../ui/selectors'
 import { sortByKey } from '../../util/collections'
 import { bankChecks, missingMoney } from '../beforeLeaving/money'
@@ -123,8 +125,14 @@ export function* finishBulkArrival(departure: Departure) {
 const arriveDestinationWhenDone = ({ state }: Now) =>
   wasLastStopDestination(state) ? arriveDestinationIfPossible() : undefined
 
+/** Another app may end a stop after the driver has logged out: then the login stays. */
+const openPage =
+  (page: PageName) =>
+  ({ state }: Now) =>
+    isLoggedIn(state) ? showPage(page) : undefined
+
 /** The next stop comes. One by one: others may still want to know which stop was selected. */
-const goOn = () => send(showPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
+const goOn = () => send(openPage('StopListPage'), clearSentEmails(), selectStop(), arriveDestinationWhenDone)
 
 /** However a stop ended. Of a group the others come first, and the last one ends it. */
 export function* leaveStop(departure: Departure) {
@@ -133,7 +141,7 @@ export function* leaveStop(departure: Departure) {
   yield* wait(0)
   yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
   if (!(yield* read(hasPendingBulkStops))) return yield* finishBulkArrival(departure)
-  yield* send(showPage('BulkArrivalPage'), selectStop())
+  yield* send(openPage('BulkArrivalPage'), selectStop())
 }
 
 const isLeaving = (state: RootState) =>
