@@ -12,6 +12,7 @@ import {
   getActiveRouteId,
   getFilteredTransports,
   getTransportsFilter,
+  hasPendingStops,
   hasSelectedTransports,
   type LoadedTransport,
   makeGetTotalSizesFromTransport,
@@ -51,9 +52,9 @@ const renderTransport = (transport: LoadedTransport) => <TransportRow transport=
 
 /** Which loads this trip takes. */
 export const TransportSelectionPage = bind(
-  { transports: getFilteredTransports, filter: getTransportsFilter, hasSelectedTransports },
+  { transports: getFilteredTransports, filter: getTransportsFilter, hasSelectedTransports, hasPendingStops },
   { filterTransports, showRoute: () => pushNavigation('RouteAtAGlancePage') },
-)(({ transports, filter, hasSelectedTransports, filterTransports, showRoute }) => {
+)(({ transports, filter, hasSelectedTransports, hasPendingStops, filterTransports, showRoute }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -64,6 +65,7 @@ export const TransportSelectionPage = bind(
           label={formatMessage({ id: 'driver.button.load' })}
           icon={<IconCheck />}
           isDisabled={!hasSelectedTransports}
+          isNext={hasPendingStops}
           explain="survey.selectAnOption"
           action={showRoute}
         />
