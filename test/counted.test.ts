@@ -25,7 +25,17 @@ import { checkRow } from '../src/stopService/items/checkRow'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, changePhone, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  device,
+  logOut,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -318,6 +328,30 @@ it('what a second visit has brought stays when the office removes the first', as
   await until(() => !app.read(getRawStops)[first.id] && isSettled())
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL - 3 * CASE)
 })
+
+it.each<[string, () => unknown]>([
+  ['a reload', () => app.send(syncRoute())],
+  ['a push', () => simulator.control.notify('STOP', 'ADD_STOP', route().stops.at(-1)?.id ?? 0)],
+])(
+  'what was counted at a first visit says nothing of the second, made on another phone, after %s',
+  async (_, learn) => {
+    const stop = await serve({ say: () => [countFewer(), tell()].at(-1) })
+    await goOn()
+    const first = device
+    await goOnWithAnotherPhone()
+    app.send(selectStop(stop), announceCloneStop([stop.key]))
+    await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
+    await app.services.saved()
+    await changePhone(first)
+    learn()
+    await until(() => app.read(getPendingStops).length > 0 && isSettled())
+    await arriveAndLook()
+    await until(isSettled)
+    const price = app.read(getTotalAmountOfSelectedStop)
+    await goOn()
+    expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })
+  },
+)
 
 it('what was confirmed on one phone needs no second look on another', async () => {
   simulator.control.configure({ confirmDeliveriesBeforeDepart: true })

@@ -153,9 +153,9 @@ export async function startApp(platform?: Partial<Platform>) {
   app = await startDriverApp(device, platform)
 }
 
-export async function changePhone() {
+export async function changePhone(next = createDevice()) {
   app.kill()
-  device = createDevice()
+  device = next
   await startApp()
 }
 

@@ -57,6 +57,7 @@ import {
 } from './entities/load'
 import { dropAll, mergeFields } from './entities/merge'
 import { namesOthers } from './entities/namesOthers'
+import { takeClone } from './entities/phoneRecords'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
@@ -64,7 +65,7 @@ import { findStopByKey } from './entities/stopByKey'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'
-import type { Id } from './records'
+import type { Id, RouteTables } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
 import { adoptServerIds } from './serverIds'
 import { clearOutdatedSignatures } from './signedGoods'
@@ -171,6 +172,29 @@ const forgetOtherRoute = (route: RouteState): RouteState => ({
   stop: route.stop,
 })
 
+/**
+ * A customer may be served again without this phone's doing: from another one, or before the app died and forgot. What was
+ * done at the first visit says nothing of the second.
+ */
+function takeClones(route: RouteState, { stops = {} }: Partial<RouteTables>, routeId: Id): RouteState {
+  const { entities } = route.entities
+  let taken = route
+  for (const clone of Object.values(stops)) {
+    if (findStopByKey(entities, clone.key)) continue
+    const original = Object.values(entities.stops).find(stop =>
+      stop.orders?.some(id => clone.orders?.includes(id) && !stops[stop.id]?.orders?.includes(id)),
+    )
+    if (!original) continue
+    const moved = takeClone(
+      taken.entities,
+      { stops: { [clone.id]: clone } },
+      { routeId, originalStopKey: original.key },
+    )
+    taken = uncheckItems({ ...taken, entities: moved }, [clone.key])
+  }
+  return taken
+}
+
 /** Decides once, before anything is reset, what becomes of an answer that brings a route. */
 function takeLoad(
   route: RouteState,
@@ -183,7 +207,7 @@ function takeLoad(
   const answered = { ...route, loadOutcome, entities: forgetLoad(entities, args) }
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
   const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
-  const prepared = prepare[loadOutcome](answered, data.entities)
+  const prepared = takeClones(prepare[loadOutcome](answered, data.entities), data.entities, args.routeId)
   const stop = followBulkArrival(prepared.stop, answer)
   return {
     ...prepared,
@@ -207,12 +231,13 @@ function takeNotice(
   const notice = { ...args, hasLoadedRouteBefore: true, ignoreClientSide: false }
   const loadOutcome = judgeLoad(route.entities, notice, data.entities)
   if (loadOutcome !== 'news') return { ...route, loadOutcome }
+  const known = takeClones(route, data.entities, args.routeId)
   return {
-    ...route,
+    ...known,
     loadOutcome,
     // It only adds to what the phone has, and tells little of what is new.
     isDoubtful: route.isDoubtful || namesOthers(route.entities.entities, data.entities),
-    entities: { ...addNews(route.entities, data.entities), lastSyncDate },
+    entities: { ...addNews(known.entities, data.entities), lastSyncDate },
   }
 }
 

@@ -146,10 +146,13 @@ function addStopOffline(
 }
 
 /** The orders move from the stop that was left to its clone, which starts with nothing done. */
-function takeClone(
+export function takeClone(
   state: RouteEntitiesState,
   answered: NewTables,
-  { routeId, originalStopKey }: PayloadOf<typeof CLONE_STOP.SUCCEEDED>['args'],
+  {
+    routeId,
+    originalStopKey,
+  }: Pick<PayloadOf<typeof CLONE_STOP.SUCCEEDED>['args'], 'routeId' | 'originalStopKey'>,
 ): RouteEntitiesState {
   const { orders: _orders, lineItems: _lineItems, ...tables } = answered
   const [clone] = Object.values(tables.stops ?? {})
