@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import type { LineItem, Order } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
@@ -12,13 +13,14 @@ import {
   savePayment,
 } from '../src/payments/changePayments'
 import { correctPayments } from '../src/payments/FixAmountsPopup'
-import { deliveryDetailActions, selectStop, setCurrentPaymentMethodId } from '../src/route/actions'
+import { deliveryDetailActions, selectStop, setCurrentPaymentMethodId, syncRoute } from '../src/route/actions'
 import {
   getActivePaymentMethods,
   getAllSkusPrices,
   getAmountRemaining,
   getOrderPayments,
   getPendingStops,
+  getRawLineItems,
   getRegisteredPaymentsByStop,
   getSelectedStopOrders,
   getTotalAmount,
@@ -65,6 +67,7 @@ const lager = (): LineItem => {
 }
 const openGoods = () =>
   app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
+const openStop = () => app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
 
 async function sell(method?: string) {
   const { length } = app.read(getSelectedStopOrders)
@@ -75,6 +78,12 @@ async function sell(method?: string) {
   await until(() => app.read(getSelectedStopOrders).length > length && isSettled())
   openGoods()
   await until(findSold)
+}
+async function deleteSale() {
+  const group = findSold()
+  const remove = groupActions.find(({ key }) => key === 'delete')
+  app.send(group ? (remove?.tap({ group }) ?? []) : [])
+  await until(() => !findSold() && isSettled())
 }
 const findSold = () => app.read(deliveryDetailSelectors.getGroups).find(row => getRowEntity(row).newOrder)
 const getSoldLine = () => {
@@ -151,10 +160,7 @@ const events: Readonly<Record<string, readonly [number, () => unknown]>> = {
       await sell()
       app.send(deliveryDetailActions.removeItem(rowOf(getSoldLine())))
       followApp()
-      const group = findSold()
-      const remove = groupActions.find(({ key }) => key === 'delete')
-      app.send(group ? (remove?.tap({ group }) ?? []) : [])
-      await until(() => !findSold() && isSettled())
+      await deleteSale()
       followApp()
       await sell()
     },
@@ -173,7 +179,7 @@ const events: Readonly<Record<string, readonly [number, () => unknown]>> = {
       await app.services.saved()
       await startApp()
       await until(() => app.read(getPendingStops).length > 0)
-      app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+      openStop()
     },
   ],
 }
@@ -290,6 +296,28 @@ it.each<[string, number, Pick<Way, 'customer' | 'hasOneMethod'>, () => void]>([
     pay()
   }),
 )
+
+it('a sale that the office corrects costs the same everywhere', async () => {
+  const [stop] = await drive('Duende', 'Palermo')
+  await arriveAndLook()
+  await until(() => Object.keys(app.read(getAllSkusPrices)).length > 0 && isSettled())
+  await sell()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSettled())
+  const [water = lager()] = linesOf(stop).slice(-1)
+  water.actualSize1 = 1
+  sumUpStop(stop)
+  app.send(syncRoute())
+  await until(() =>
+    Object.values(app.read(getRawLineItems)).some(
+      ({ key, actualSize1 }) => key === water.key && actualSize1 === 1,
+    ),
+  )
+  const day = app.read(getTotalAmount)
+  await changePhone()
+  await logInToRoute()
+  expect([day, app.read(getTotalAmount)]).toEqual([24_652, 24_652])
+})
 
 it('what comes back is taken off by the arrival, though the server has failed over the classes of orders', async () => {
   simulator.control.refuse('fetchOrderClassList', FAILURES['server error'])

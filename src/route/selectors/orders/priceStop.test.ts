@@ -90,6 +90,7 @@ describe('what an order costs', () => {
       10,
     ],
     ['sold on the road, before it has quantities', { line: { isNew: true }, stop: { isLeft: true } }, 20],
+    ['sold on the road, and counted again', { line: { isNew: true, unitPrice: 6, actualSize1: 3 } }, 15],
     ['sold on the road, at a canceled stop', { line: { isNew: true }, stop: { isClosed: true } }, 0],
     ['edited before the stop was canceled', { stop: { isClosed: true, newLineItemPrices: [15] } }, 0],
     [

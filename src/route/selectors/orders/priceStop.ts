@@ -99,11 +99,9 @@ function getOrderPrice(
   return sum(items.map(item => getProportionalPrice(item, { isCounted: isCounted(item) })))
 }
 
-/** Sold on the road it has its price before it has quantities; not when it was taken back, to be brought again. */
-const isSold = (item: LineItem) => {
-  const quantities = SLOTS.map(slot => item[`actualSize${slot}`]).filter(size => size !== undefined)
-  return Boolean(item.isNew) && (quantities.length === 0 || getFirstActualSize(item) > 0)
-}
+/** Sold on the road it has its price before it has quantities. */
+const isSold = (item: LineItem) =>
+  Boolean(item.isNew) && SLOTS.every(slot => item[`actualSize${slot}`] === undefined)
 
 /** Whatever was agreed on before a stop was given up is void. */
 const NO_NEW_PRICES = { newOrderPrices: [], newLineItemPrices: [] }
