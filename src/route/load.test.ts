@@ -330,6 +330,17 @@ describe('an answer that comes late', () => {
     expect([tablesOf(after), after.stop]).toEqual([tablesOf(before), before.stop])
   })
 
+  it('is taken, though a reload of the route before was still in the queue', () => {
+    const queued = { routeId: 2, queueId: 'queued', ignoreClientSide: true }
+    const state = reduceAll(
+      undefined,
+      ask(1, 'chosen'),
+      act(FETCH_ROUTE_DETAILS.REQUESTED, { args: queued }),
+      load(makeRoute(), { loadId: 'chosen' }),
+    )
+    expect(state.loadOutcome).toBe('first')
+  })
+
   it('is older than what was asked for after it, and has come before it', () => {
     const state = reduceAll(
       undefined,

@@ -36,11 +36,12 @@ const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
 const ONLINE = 'online'
 const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loadId}`
 
-/** What waits in the queue is always a reload. Another driver may have logged in meanwhile. */
-const isReloadOfOther = (
-  { entities }: RouteEntitiesState,
-  { hasLoadedRouteBefore, queueId, routeId }: LoadArgs,
-): boolean => Boolean(hasLoadedRouteBefore || queueId) && getCurrentRoute(entities)?.id !== routeId
+/** What waits in the queue is always one. */
+const isReload = ({ hasLoadedRouteBefore, queueId }: LoadArgs) => Boolean(hasLoadedRouteBefore || queueId)
+
+/** Another driver may have logged in meanwhile. */
+const isReloadOfOther = ({ entities }: RouteEntitiesState, args: LoadArgs): boolean =>
+  isReload(args) && getCurrentRoute(entities)?.id !== args.routeId
 
 /** What is asked for beside a route may come when the driver has chosen another one. */
 export const isOfRequestedRoute = (
@@ -371,7 +372,7 @@ export const loadCases: readonly Case<RouteEntitiesState>[] = [
     shouldShowForroPopup: false,
     adoptedOrderIds: {},
     pendingLoads: {
-      ...(args.hasLoadedRouteBefore ? state.pendingLoads : supersedeLoads(state)),
+      ...(isReload(args) ? state.pendingLoads : supersedeLoads(state)),
       // It's sent again after a silent login, and by the queue: that makes it no newer.
       [keyOf(args)]: state.pendingLoads[keyOf(args)] ?? 'newest',
     },
