@@ -7,6 +7,7 @@ import { deliveryDetailActions, selectBulkStop, selectStop } from '../src/route/
 import type { ItemRow } from '../src/route/itemChecking/rows'
 import { getEntitySizes } from '../src/route/rules/sizes'
 import {
+  getAllLocationPendingPayments,
   getPendingStops,
   getRawLineItems,
   getRawManifests,
@@ -20,6 +21,7 @@ import {
 import { checkRow } from '../src/stopService/items/checkRow'
 import { getWithQuantities } from '../src/stopService/pages/items/reportedQuantities'
 import { confirmSignature } from '../src/stopService/pages/signature/sign'
+import type { RootState } from '../src/store/state'
 import { consigneeStoppedSigning, pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
@@ -55,6 +57,7 @@ const planned = () =>
   route()
     .stops.toSorted((a, b) => a.plannedSequenceNum - b.plannedSequenceNum)
     .map(({ id }) => id)
+const countIn = (table: (state: RootState) => object) => Object.keys(app.read(table)).length
 const listed = () => app.read(getPendingStops).map(({ id }) => id)
 
 beforeEach(async () => {
@@ -88,14 +91,29 @@ describe('the list follows', () => {
     expect(app.read(getLastSequence)).toBe(Math.max(...told().map(({ sequence }) => sequence)))
   })
 
-  it('a stop that is moved while nobody is logged in, and so does the load', async () => {
+  it.each([
+    ['', () => {}],
+    [
+      ', though work still waits to be sent',
+      async () => {
+        simulator.control.delay('arriveStop', 1000)
+        arrive()
+        await logOut()
+        await logInToRoute()
+      },
+    ],
+  ])('all that changes while nobody is logged in%s', async (_, work) => {
+    await work()
     await logOut()
+    simulator.control.addStop()
     simulator.control.moveStop(route().stops.at(-1)?.id ?? 0, 1)
     route().manifests.pop()
+    route().locationPendingPayments.pop()
     simulator.control.delay('ackNotificationMessages', 100)
     await logInToRoute()
+    await until(() => countIn(getAllLocationPendingPayments) === route().locationPendingPayments.length)
+    expect(countIn(getRawManifests)).toBe(route().manifests.length)
     expect(listed()).toEqual(planned())
-    expect(Object.keys(app.read(getRawManifests))).toHaveLength(route().manifests.length)
   })
 })
 

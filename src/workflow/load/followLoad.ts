@@ -1,5 +1,9 @@
 import { askForNeeded } from '../../calls/neededCalls/routine'
-import { getNormalPriorityRequests, hasWorkInQueue } from '../../calls/queue/selectors'
+import {
+  getNormalPriorityRequests,
+  hasFetchRouteDetailsInQueue,
+  hasWorkInQueue,
+} from '../../calls/queue/selectors'
 import { getUserConfiguration, shouldNotifyNoHosTypeError } from '../../configuration/selectors'
 import { fetchHelpersStatus } from '../../hours/hosEvents'
 import { RESUMED_ROUTE } from '../../login/actions'
@@ -36,6 +40,7 @@ import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { fetchRouteData } from './fetchAtLoad'
 import { openRoute } from './openRoute'
+import { requestRouteDetails } from './requestRouteDetails'
 
 type Loaded = ActionOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED | typeof SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED>
 
@@ -91,6 +96,10 @@ const followLoad =
       isFirst && hasStartedRoute(state) ? fetchHelpersStatus : [],
       // The office hasn't heard yet of what waits: stops that are done look open until then.
       outcome === 'first' && hasWorkInQueue(state) ? [recallCounts, syncRoute(true)] : [],
+      // An answer that only adds can't take old bills away that are paid by now: it comes whole once all is sent.
+      isFirst && outcome === 'news' && !hasFetchRouteDetailsInQueue(state)
+        ? requestRouteDetails(true, { hasLoadedRouteBefore: false, preventNavigationOnSuccess: true })
+        : [],
       opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
     ]
