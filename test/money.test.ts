@@ -36,7 +36,17 @@ import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
-import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  logIn,
+  logOut,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arriveAndLook,
   deliver,
@@ -163,6 +173,21 @@ const events: Readonly<Record<string, readonly [number, () => unknown]>> = {
       await deleteSale()
       followApp()
       await sell()
+    },
+  ],
+  'a case is missing, a sale is deleted, and the driver logs in again': [
+    -1342,
+    async () => {
+      await sell()
+      deliver()
+      await until(isSettled)
+      openGoods()
+      edit(lager(), { quantity1: (lager().plannedSize1 ?? 0) - 1 })
+      followApp()
+      await deleteSale()
+      await logOut()
+      await logInToRoute()
+      openStop()
     },
   ],
   'the office plans two cases more': [
