@@ -176,6 +176,7 @@ async function goOn() {
   leave()
   await until(() => app.page() === 'StopListPage' && isSettled())
 }
+const serveAgain = (stop: Stop) => app.send(selectStop(stop), announceCloneStop([stop.key]))
 const bringLater = () =>
   app.send(
     redeliveryReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'LATER')),
@@ -204,7 +205,7 @@ describe.each(Object.entries(words))('%s', (_, word) => {
       'the customer is served again',
       async stop => {
         await goOn()
-        app.send(selectStop(stop), announceCloneStop([stop.key]))
+        serveAgain(stop)
       },
     ],
     ['the goods are brought again later', bringLater],
@@ -329,22 +330,28 @@ it('what a second visit has brought stays when the office removes the first', as
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL - 3 * CASE)
 })
 
-it.each<[string, () => unknown]>([
-  ['a reload', () => app.send(syncRoute())],
-  ['a push', () => simulator.control.notify('STOP', 'ADD_STOP', route().stops.at(-1)?.id ?? 0)],
+it.each<[string, (stop: Stop) => unknown, () => unknown]>([
+  ['served again, after a reload', serveAgain, () => app.send(syncRoute())],
+  [
+    'served again, after a push',
+    serveAgain,
+    () => simulator.control.notify('STOP', 'ADD_STOP', route().stops.at(-1)?.id ?? 0),
+  ],
+  ['brought later, after a reload', bringLater, () => app.send(syncRoute())],
 ])(
-  'what was counted at a first visit says nothing of the second, made on another phone, after %s',
-  async (_, learn) => {
+  'what was counted at a first visit says nothing of the second, made on another phone: %s',
+  async (_, begin, learn) => {
     const stop = await serve({ say: () => [countFewer(), tell()].at(-1) })
-    await goOn()
+    if (begin === serveAgain) await goOn()
     const first = device
     await goOnWithAnotherPhone()
-    app.send(selectStop(stop), announceCloneStop([stop.key]))
+    if (begin === bringLater) await openStop()
+    begin(stop)
     await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
     await app.services.saved()
     await changePhone(first)
     learn()
-    await until(() => app.read(getPendingStops).length > 0 && isSettled())
+    await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
     await arriveAndLook()
     await until(isSettled)
     const price = app.read(getTotalAmountOfSelectedStop)
@@ -352,6 +359,19 @@ it.each<[string, () => unknown]>([
     expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })
   },
 )
+
+it('what is left at a stop still goes by the plan when the office moves an order to a new one', async () => {
+  const stop = await serve({ say: () => {} })
+  const moved = stop.orders.splice(-1)
+  simulator.control.addStop()
+  route()
+    .stops.at(-1)
+    ?.orders.push(...moved)
+  await until(() => app.read(getPendingStops).length === 2 && isSettled())
+  await raisePlan()
+  await goOn()
+  expect(outcome()).toEqual({ phone: RAISED, office: RAISED })
+})
 
 it('what was confirmed on one phone needs no second look on another', async () => {
   simulator.control.configure({ confirmDeliveriesBeforeDepart: true })

@@ -173,24 +173,24 @@ const forgetOtherRoute = (route: RouteState): RouteState => ({
 })
 
 /**
- * A customer may be served again without this phone's doing: from another one, or before the app died and forgot. What was
- * done at the first visit says nothing of the second.
+ * Orders may come to a stop that this phone doesn't know: another one has brought a second visit, or this one did, and the
+ * app died before it had stored that. What was done at the first says nothing of the second.
  */
-function takeClones(route: RouteState, { stops = {} }: Partial<RouteTables>, routeId: Id): RouteState {
+function takeNewVisits(route: RouteState, { stops = {} }: Partial<RouteTables>, routeId: Id): RouteState {
   const { entities } = route.entities
   let taken = route
-  for (const clone of Object.values(stops)) {
-    if (findStopByKey(entities, clone.key)) continue
-    const original = Object.values(entities.stops).find(stop =>
-      stop.orders?.some(id => clone.orders?.includes(id) && !stops[stop.id]?.orders?.includes(id)),
+  for (const visit of Object.values(stops)) {
+    if (findStopByKey(entities, visit.key)) continue
+    const original = Object.values(entities.stops).findLast(stop =>
+      stop.orders?.some(id => visit.orders?.includes(id)),
     )
     if (!original) continue
     const moved = takeClone(
       taken.entities,
-      { stops: { [clone.id]: clone } },
+      { stops: { [visit.id]: visit } },
       { routeId, originalStopKey: original.key },
     )
-    taken = uncheckItems({ ...taken, entities: moved }, [clone.key])
+    taken = uncheckItems({ ...taken, entities: moved }, [visit.key])
   }
   return taken
 }
@@ -207,7 +207,7 @@ function takeLoad(
   const answered = { ...route, loadOutcome, entities: forgetLoad(entities, args) }
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
   const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
-  const prepared = takeClones(prepare[loadOutcome](answered, data.entities), data.entities, args.routeId)
+  const prepared = takeNewVisits(prepare[loadOutcome](answered, data.entities), data.entities, args.routeId)
   const stop = followBulkArrival(prepared.stop, answer)
   return {
     ...prepared,
@@ -231,7 +231,7 @@ function takeNotice(
   const notice = { ...args, hasLoadedRouteBefore: true, ignoreClientSide: false }
   const loadOutcome = judgeLoad(route.entities, notice, data.entities)
   if (loadOutcome !== 'news') return { ...route, loadOutcome }
-  const known = takeClones(route, data.entities, args.routeId)
+  const known = takeNewVisits(route, data.entities, args.routeId)
   return {
     ...known,
     loadOutcome,

@@ -167,12 +167,11 @@ export function takeClone(
     ...forgetNewPrices(state, ids),
     entities: {
       ...withClone,
-      stops: patchAll(withClone.stops, original ? [original.id] : [], () => ({
-        orders: [],
-        cloneKey: undefined,
-        ...NOTHING_DONE,
-        ...NOTHING_PLANNED,
-      })),
+      stops: patchAll(withClone.stops, original ? [original.id] : [], stop => {
+        const left = stop.orders?.filter(id => !orders.includes(id)) ?? []
+        const sizes = left.length > 0 ? {} : { ...NOTHING_DONE, ...NOTHING_PLANNED }
+        return { orders: left, cloneKey: undefined, ...sizes }
+      }),
       orders: patchAll(withClone.orders, ids.orders, order => ({
         ...NOTHING_DONE,
         orderPayments: undefined,
