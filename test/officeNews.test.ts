@@ -110,10 +110,15 @@ describe('the list follows', () => {
     route().manifests.pop()
     route().locationPendingPayments.pop()
     simulator.control.delay('ackNotificationMessages', 100)
+    const countPriceLists = () =>
+      simulator.requests.filter(({ call }) => call === 'fetchSkuPricesList').length
+    const before = countPriceLists()
     await logInToRoute()
     await until(() => countIn(getAllLocationPendingPayments) === route().locationPendingPayments.length)
     expect(countIn(getRawManifests)).toBe(route().manifests.length)
     expect(listed()).toEqual(planned())
+    await until(isSettled)
+    expect(countPriceLists()).toBe(before + 1)
   })
 })
 

@@ -92,13 +92,17 @@ const followLoad =
     const arrives =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
     return [
-      isFirst ? fetchRouteData : askForNeeded,
+      isFirst && !args.isRepeated ? fetchRouteData : askForNeeded,
       isFirst && hasStartedRoute(state) ? fetchHelpersStatus : [],
       // The office hasn't heard yet of what waits: stops that are done look open until then.
       outcome === 'first' && hasWorkInQueue(state) ? [recallCounts, syncRoute(true)] : [],
       // An answer that only adds can't take old bills away that are paid by now: it comes whole once all is sent.
       isFirst && outcome === 'news' && !hasFetchRouteDetailsInQueue(state)
-        ? requestRouteDetails(true, { hasLoadedRouteBefore: false, preventNavigationOnSuccess: true })
+        ? requestRouteDetails(true, {
+            hasLoadedRouteBefore: false,
+            isRepeated: true,
+            preventNavigationOnSuccess: true,
+          })
         : [],
       opensPages ? openRoute(args.cameFromNotification) : [],
       arrives ? arriveDestinationIfPossible() : [],
