@@ -462,6 +462,16 @@ it('opens the stops again whose visits were thrown away, though the app died bef
   await until(() => !isDone(), 3000)
 })
 
+it("takes the office's changes also when a slow search after a new login finds no route", async () => {
+  await logIn(app, simulator)
+  simulator.control.expireSessions()
+  simulator.control.delay('fetchStartedRouteViews', 300)
+  await submitTruck()
+  await until(() => app.page() === 'RouteAtAGlancePage' && !app.read(hasPendingRequests))
+  const added = simulator.control.addStop()
+  await until(() => app.read(getRawStops)[added.id])
+})
+
 it("takes the office's changes also when work was still waiting as the route was loaded", async () => {
   await leaveDepot()
   const [first, second] = route().stops

@@ -25,7 +25,6 @@ import {
   getActiveRouteId,
   getRawStops,
   getRequestApprovalIds,
-  getRouteIdToLoad,
   isForroEnabled,
   isRouteLeftOver,
 } from '../../route/selectors'
@@ -98,7 +97,7 @@ const isPerhapsMade = (state: RootState, stopIds: readonly (string | number)[]) 
 /** Brings what the office changed to the phone. Tells whether that's done. */
 function* updateRoute(batch: Batch) {
   const routeId = yield* read(getActiveRouteId)
-  if (routeId === undefined || (yield* read(getRouteIdToLoad)) === undefined) return true
+  if (routeId === undefined) return true
   // After a login it's loaded whole, once its work is sent.
   if (yield* read(isRouteLeftOver)) return true
   const stops = ofType(batch, 'STOP')

@@ -85,9 +85,9 @@ export const isRouteLeftOver = routeField('isLeftOver')
 /** The driver works on the loaded route, and chooses no other one before its end. */
 export const isRouteUnderWay = (state: RootState): boolean =>
   hasStartedRoute(state) && getActiveRouteStatus(state) !== COMPLETED && !isRouteLeftOver(state)
-/** The route that a load brings. A search that is answered after the start may offer others, or none. */
+/** The route that a load brings. A search that is answered late may offer others, or none. */
 export const getRouteIdToLoad = (state: RootState): Id | undefined =>
-  isRouteUnderWay(state) ? getActiveRouteId(state) : getActiveRouteViewId(state)
+  (isRouteUnderWay(state) ? undefined : getActiveRouteViewId(state)) ?? getActiveRouteId(state)
 /** Something was refused, and the reload that decides hasn't come yet. */
 export const isRouteDoubtful = routeField('isDoubtful')
 /** What became of the last answer that brought a route, for those who follow it. */
