@@ -48,7 +48,7 @@ function* bindUpdatedApp() {
   yield* race([bindModule(), next(BIND_MODULE.FAILED, FETCH_APP_VERSION.FAILED)])
 }
 
-/** Under which the app hears of the office's news. Any start of the app may bring a new one. */
+/** Tells the server under which key the phone hears of its news. Any start of the app may bring a new one. */
 function sendPushKey({ state }: Now) {
   const pushKey = getPushKey(state)
   const deviceId = getMobileDeviceId(state)
