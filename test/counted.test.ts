@@ -343,6 +343,8 @@ it.each<[string, (stop: Stop) => unknown, () => unknown]>([
   async (_, begin, learn) => {
     const stop = await serve({ say: () => [countFewer(), tell()].at(-1) })
     if (begin === serveAgain) await goOn()
+    // Else it would tell the office once more when it's back.
+    await app.services.saved()
     const first = device
     await goOnWithAnotherPhone()
     if (begin === bringLater) await openStop()
