@@ -118,6 +118,11 @@ const words: Readonly<Record<string, Word>> = {
   },
   'another app delivers all': { say: () => otherAppDelivers(PLANNED), count: PLANNED, told: PLANNED },
   'another app delivers fewer': { say: () => otherAppDelivers(5), count: 5, told: 5 },
+  'another app delivers fewer, and the driver has taken his own count back': {
+    say: () => [edit(lager(), { quantity1: PLANNED }), check(), otherAppDelivers(5)].at(-1),
+    count: 5,
+    told: 5,
+  },
 }
 
 async function raisePlan() {

@@ -19,9 +19,11 @@ export const checkRow =
     if (isSelectedStopDone(state)) {
       return hint('order.error.cannotChangeDeliveryCompleted')
     }
-    // Rows are copies: another app may have counted a moment ago.
-    const counted = new Set(
-      getSelectedStopItems(state).flatMap(({ rowId, entity }) => (isCountedOtherwise(entity) ? rowId : [])),
+    // Rows are copies: another app may have counted a moment ago. An edit has a price of its own, even one to the plan.
+    const changed = new Set(
+      getSelectedStopItems(state).flatMap(({ rowId, entity }) =>
+        isCountedOtherwise(entity) || ('priceCalculated' in entity && entity.priceCalculated) ? rowId : [],
+      ),
     )
     // Of an order that is half checked only the rest is: what was counted or refused stays.
     const rest = getUncheckedItems(state, row)
@@ -33,13 +35,13 @@ export const checkRow =
         return askForItemReason('pickedUp', row)
       }
       return rest.map(item => [
-        counted.has(item.rowId) ? checkPricesAfterToggleItem(item) : [],
+        changed.has(item.rowId) ? checkPricesAfterToggleItem(item) : [],
         validateItem(item),
       ])
     }
     const validations = deliveryDetailSelectors.getCurrentValidations(state)
     const status = calculateMultipleItemsStatus(getItems(row), validations)
     const hasNewPrice =
-      status === 'REMOVED' || status === 'EDITED' || getItems(row).some(({ rowId }) => counted.has(rowId))
+      status === 'REMOVED' || status === 'EDITED' || getItems(row).some(({ rowId }) => changed.has(rowId))
     return [hasNewPrice ? checkPricesAfterToggleItem(row) : [], validateItem(row)]
   }
