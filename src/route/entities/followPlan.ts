@@ -1,3 +1,4 @@
+import { idsOf } from '../../util/collections'
 import { getRowId } from '../itemChecking/itemStatus'
 import { LINE_ITEM, ORDER } from '../recordKinds'
 import type { LineItem, Order } from '../records'
@@ -9,10 +10,10 @@ import type { RouteEntitiesState } from './state'
 
 /** At an open stop all that nobody has counted follows a plan that the office has changed. What it was told stays. */
 export function followPlan(state: RouteEntitiesState): RouteEntitiesState {
-  const open = Object.values(state.entities.stops)
-    .filter(stop => stop.byPlan && isBegun(stop) && !isFinished(stop))
-    .map(({ id }) => id)
-  return goByPlan(state, open)
+  const open = Object.values(state.entities.stops).filter(
+    stop => stop.byPlan && isBegun(stop) && !isFinished(stop),
+  )
+  return goByPlan(state, idsOf(open))
 }
 
 const getCount = (item: LineItem | Order) =>

@@ -149,10 +149,7 @@ function addStopOffline(
 export function takeClone(
   state: RouteEntitiesState,
   answered: NewTables,
-  {
-    routeId,
-    originalStopKey,
-  }: Pick<PayloadOf<typeof CLONE_STOP.SUCCEEDED>['args'], 'routeId' | 'originalStopKey'>,
+  { routeId, originalStopKey }: { readonly routeId: Id; readonly originalStopKey: string },
 ): RouteEntitiesState {
   const { orders: _orders, lineItems: _lineItems, ...tables } = answered
   const [clone] = Object.values(tables.stops ?? {})
