@@ -256,6 +256,17 @@ test.each([true, undefined])(
   },
 )
 
+test('a notice of a colleague who calls at the same customer leaves the payment limits alone', () => {
+  const locationPaymentMethods = [{ id: 3, limit: 5000, paymentMethod: { id: 1 } }]
+  const colleague = { id: 5, location: { id: 900, locationPaymentMethods: [] } }
+  const state = reduceAll(
+    undefined,
+    load(makeRoute([makeStop(1, { location: { id: 900, locationPaymentMethods } })])),
+    sync(makeRoute([makeStop(1, { location: undefined, stopEtaListeners: [colleague] })])),
+  )
+  expect(tablesOf(state).locations[900]).toMatchObject({ locationPaymentMethods })
+})
+
 test('a notice says when another stop comes next', () => {
   const pending = (first: number) =>
     makeRoute([makeStop(1, { plannedSequenceNum: first }), makeStop(2, { plannedSequenceNum: 5 })])

@@ -10,9 +10,9 @@ test.each<[string, object, object]>([
     { id: 7, color: 'red', new: [{}, 8] },
   ],
   [
-    'what is empty',
-    { amount: null, sku: null, stops: null, login: '' },
-    { amount: null, sku: null, stops: null, login: '' },
+    'an empty text, and null only where it means no',
+    { amount: null, sku: null, stops: null, newOrder: null, login: '', displayTrackingInfo: null },
+    { login: '', displayTrackingInfo: null },
   ],
   [
     'numbers that come as texts',

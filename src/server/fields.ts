@@ -41,6 +41,9 @@ const FIELDS = {
     stopDocuments stopEtaListeners stops subQuestions surveyApplyRules surveyQuestionDomain surveyQuestions
     surveySections templates timeWindowTypeDays udfs`,
   values: 'reasonsToCancelStops reasonsToRedelivery reasonsToUndeliverable tilesets',
+  // What a company allows unless it says no. Null says so.
+  permission: `allowCustomerPartialPayment customersCanRateDelivery displayTrackingInfo driverCanAddNewStops
+    driverCanReopenRoute driverCanViewAndReceivePayment packagingLoanEnabled`,
 } as const
 
 type Kind = keyof typeof FIELDS
@@ -71,6 +74,7 @@ const FITTING: { readonly [Name in Kind]: (value: unknown) => unknown } = {
   record: value => (isRecord(value) ? value : undefined),
   records: listOf(isRecord),
   values: listOf(isPlain),
+  permission: value => value,
 }
 
 /**
@@ -87,9 +91,9 @@ function checkFields(record: { [field: string]: unknown }) {
   for (const field in record) {
     const value = record[field]
     const kind = KINDS.get(field)
-    // Servers send null for what is empty.
-    if (kind === typeof value || value === null) continue
-    const fitting = kind ? FITTING[kind](value) : value
+    if (kind === typeof value) continue
+    // Some servers send null for what is empty.
+    const fitting = kind ? FITTING[kind](value) : (value ?? undefined)
     if (fitting === undefined) delete record[field]
     else if (fitting !== value) record[field] = fitting
     if (typeof fitting === 'object') dropOddFields(fitting)

@@ -90,6 +90,18 @@ test('records without an id are left out, empty relations stay', () => {
   expect(normalizeRoute({} as RouteRecord)).toEqual({ result: undefined, entities: {} })
 })
 
+test('a customer who comes again with less keeps what was told before', () => {
+  const bare = { id: 1, locationPaymentMethods: [], timeWindowType: { id: 6 } }
+  const full = {
+    id: 1,
+    locationPaymentMethods: [{ id: 3, limit: 5000 }],
+    timeWindowType: { id: 6, enabled: true },
+  }
+  const stops = [bare, full, bare].map((location, id) => ({ id, key: `S${id}`, location }))
+  const { entities } = normalizeRoute({ id: 9, stops } as unknown as RouteRecord)
+  expect(entities.locations).toEqual({ 1: full })
+})
+
 test('an order that is in tables already', () => {
   const order = { id: 21, stopId: 11, paymentMethod: 3, lineItems: [31] }
   expect(normalizeOrder(order as never).entities.orders).toEqual({ 21: order })

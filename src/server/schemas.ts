@@ -259,10 +259,17 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
 
 type MutableRecord = { [field: string]: unknown }
 
+/** What some servers send where they weren't asked: an empty list, or no more of a record than its id. */
+const isBare = (value: unknown) =>
+  typeof value === 'object' && value !== null && Object.keys(value).every(field => field === 'id')
+
 /** What comes again is most often the same, and to compare is faster than to write. */
 function layOver(earlier: MutableRecord, record: PlainRecord) {
   const later = withAllLocations(earlier, record)
-  for (const field in later) if (earlier[field] !== later[field]) earlier[field] = later[field]
+  for (const field in later) {
+    const value = later[field]
+    if (earlier[field] !== value && !(earlier[field] && isBare(value))) earlier[field] = value
+  }
 }
 
 /** Consignees and time windows of several locations belong to each of them. */

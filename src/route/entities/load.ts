@@ -29,8 +29,8 @@ type LoadAnswer = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>
 type LoadArgs = LoadAnswer['args']
 
 /** The office knows all that the driver did: what its answer lacks is gone. */
-const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresNull: false }
-const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresNull: true }
+const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresEmptyLists: false }
+const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresEmptyLists: true }
 
 /** Those of a page that died are never answered. */
 const ONLINE = 'online'

@@ -8,11 +8,11 @@ import type { Id, RecordOf, RouteTableName, RouteTables, Table } from '../record
 export interface MergeRules {
   /** Ids that only the stored list has stay in it. Else the new list takes its place, as other lists do. */
   readonly unitesIds: boolean
-  /** Null fields are ignored. Without this, null deletes the stored field. */
-  readonly ignoresNull: boolean
+  /** An empty list takes nothing away: some servers send one where they weren't asked. */
+  readonly ignoresEmptyLists: boolean
 }
 
-const PLAIN_RULES: MergeRules = { unitesIds: false, ignoresNull: false }
+const PLAIN_RULES: MergeRules = { unitesIds: false, ignoresEmptyLists: false }
 
 const isList = (value: unknown): value is readonly unknown[] => Array.isArray(value)
 
@@ -32,7 +32,9 @@ function isEqual(one: unknown, other: unknown): boolean {
 const isListOfIds = (list: readonly unknown[]): list is readonly Id[] =>
   list.every(item => typeof item === 'number')
 
-function mergeLists(stored: readonly unknown[], incoming: readonly unknown[], { unitesIds }: MergeRules) {
+function mergeLists(stored: readonly unknown[], incoming: readonly unknown[], rules: MergeRules) {
+  const { unitesIds, ignoresEmptyLists } = rules
+  if (ignoresEmptyLists && incoming.length === 0) return stored
   if (!unitesIds || !isListOfIds(stored) || !isListOfIds(incoming)) return keepIfEqual(stored, incoming)
   const known = new Set(stored)
   const added = incoming.filter(id => !known.has(id))
@@ -43,7 +45,7 @@ const isOther = (one: PlainRecord, other: PlainRecord) =>
   one.id !== undefined && other.id !== undefined && one.id !== other.id
 
 function mergeValues(stored: unknown, incoming: unknown, rules: MergeRules): unknown {
-  if (incoming === undefined || (incoming === null && rules.ignoresNull)) return stored
+  if (incoming === undefined) return stored
   if (incoming === null) return undefined
   if (isList(stored) && isList(incoming)) return mergeLists(stored, incoming, rules)
   if (isRecord(stored) && isRecord(incoming) && !isOther(stored, incoming)) {
@@ -52,7 +54,7 @@ function mergeValues(stored: unknown, incoming: unknown, rules: MergeRules): unk
   return incoming
 }
 
-/** Lays a record over another, field by field at every depth. */
+/** Lays a record over another, field by field at every depth. Null takes a field away. */
 export function mergeRecords<Item extends object>(
   stored: Item,
   incoming: Incoming<Item>,

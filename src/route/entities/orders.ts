@@ -31,8 +31,8 @@ import { forgetNewPrices, goodsAsPlanned } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 
-/** Lists of ids name only what is meant; null takes a field away. */
-const CHANGES: MergeRules = { unitesIds: true, ignoresNull: false }
+/** Lists of ids name only what is meant. */
+const CHANGES: MergeRules = { unitesIds: true, ignoresEmptyLists: false }
 
 /** Whoever says how much it was has counted it, unless he says that it went by the plan. A stop has the sums. */
 const noteCount = (table: string, record: object) =>
