@@ -23,7 +23,7 @@ interface Since {
   readonly module: string
 }
 
-/** Nothing isn't the same as no messages: then the phone hasn't heard of the news. */
+/** Nothing isn't the same as no messages: then the phone hasn't heard what its pushes are about. */
 const asMessages = (answer?: readonly NotificationMessage[]) => answer && recordsIn(answer)
 
 const since = ({ pushKey, sequence }: Since) =>
@@ -31,8 +31,8 @@ const since = ({ pushKey, sequence }: Since) =>
 
 export const notificationOperations = {
   retrieveNotificationFromSequence: orOlder(
-    get((args: Since) => since(args) + path`/ModuleKey/${args.module}`, asMessages),
-    get(since, asMessages),
+    get((args: Since) => since(args) + path`/ModuleKey/${args.module}`, recordsIn<NotificationMessage>),
+    get(since, recordsIn<NotificationMessage>),
   ),
   retrieveNotificationMessages: post(
     '/NotificationMessage/In',

@@ -355,6 +355,27 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     ],
   ),
   [
+    'a route whose empty lists are left out',
+    run('fetchRouteDetails', { routeId: 8 }),
+    { id: 8, stops: [{ id: 1 }, { id: 2, orders: [{ id: 3 }] }] },
+    {
+      data: {
+        result: 8,
+        entities: {
+          routes: { 8: { id: 8, description: 'cleared: false', stops: [1, 2] } },
+          stops: { 1: { id: 1, orders: [] }, 2: { id: 2, orders: [3] } },
+          orders: { 3: { id: 3, stopId: 2, lineItems: [] } },
+        },
+      },
+    },
+  ],
+  [
+    'nothing where there are no more messages',
+    run('retrieveNotificationFromSequence', { pushKey: 'p', sequence: 4, module: 'M' }),
+    undefined,
+    { data: [] },
+  ],
+  [
     'the rest of a list in which something is odd',
     run('fetchRouteViewsById', { routeId: 8 }),
     [null, {}, { route: 5 }, { route: { id: 8, driverAssignments: 5 } }],

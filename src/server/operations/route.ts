@@ -32,6 +32,15 @@ const isWhole = (record: unknown): boolean =>
     return Array.isArray(list) && list.every(isWhole)
   })
 
+/** Some servers leave out empty lists: the office has taken all orders off a stop, or all goods off an order. */
+const withEmptyLists = (route: RouteRecord): RouteRecord => ({
+  ...route,
+  stops: route.stops?.map(({ orders = [], ...stop }) => ({
+    ...stop,
+    orders: orders.map(order => ({ lineItems: [], ...order })),
+  })),
+})
+
 /** So the server says that there's no such route any more. */
 const isEmpty = (route: unknown): boolean => isRecord(route) && !Object.values(route).flat().some(Boolean)
 
@@ -56,7 +65,7 @@ const loadRoute =
     )?.enabled
     return {
       data: normalizeRoute({
-        ...server.normalizeLoadedRoute(route, hasRoute(args)),
+        ...server.normalizeLoadedRoute(withEmptyLists(route), hasRoute(args)),
         ...(proactiveRouteOptEnabled !== undefined && { proactiveRouteOptEnabled }),
       }),
     }

@@ -139,7 +139,7 @@ type Retrieved = ActionOf<typeof RETRIEVE_NOTIFICATION_FROM_SEQUENCE.SUCCEEDED>
 
 /** Only what has been applied counts as handled: the rest comes again with the next push. */
 function* applyNews({ payload: { args, data } }: Retrieved) {
-  if (!Array.isArray(data) || args.pushKey !== (yield* read(getPushKey))) return
+  if (args.pushKey !== (yield* read(getPushKey))) return
   const lastSequence = yield* read(getLastSequence)
   const batch = takeNew([...args.messages, ...data], lastSequence)
   if (batch.length === 0) return
