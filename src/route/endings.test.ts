@@ -20,7 +20,13 @@ test.each<[string, readonly Action[], boolean, number]>([
   ['has not begun before the server has answered', [], true, 600],
   ['runs without a network', [], false, 500],
   ['goes on from what the server says', [at(10, asked({ timePassed: 120_000 }))], true, 390],
-  ['goes on from the last pause', [at(10, asked({ resumeDate: '2030-05-06T11:59:00.000Z' }))], true, 440],
+  ['goes on from the last pause', [at(10, asked({ resumeDate: '2030-05-06T12:00:04.000Z' }))], true, 504],
+  [
+    "began with the request, also by a phone that is ahead of the server's clock",
+    [at(10, asked({ resumeDate: '2030-05-06T11:30:00.000Z' }))],
+    true,
+    500,
+  ],
   [
     'stands still while a manager looks into it',
     [at(10, asked({})), at(40, checked('PAUSED')), at(60, checked('PAUSED')), at(80, checked('PENDING'))],

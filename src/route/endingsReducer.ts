@@ -55,10 +55,12 @@ export const endingsReducer = createReducer<Endings>(
     const { id, timePassed, resumeDate } = data ?? {}
     if (id === undefined) return endings
     const running = resumeDate ? Math.max(0, at - Date.parse(resumeDate)) : 0
-    const waiting = { timePassed: timePassed || running, since: at, isPaused: false }
-    return endings.map(ending =>
-      ending.id === args.endingId ? { ...ending, requestId: id, waiting } : ending,
-    )
+    return endings.map(ending => {
+      if (ending.id !== args.endingId) return ending
+      // The server's clock may be behind the phone's: nobody has waited since before the request.
+      const passed = timePassed || Math.min(running, getTimePassed(ending, at))
+      return { ...ending, requestId: id, waiting: { timePassed: passed, since: at, isPaused: false } }
+    })
   }),
   replaceOn(REQUEST_APPROVAL.FAILED, (endings, { args, error }, { at }) => {
     // As long as the server can't be reached, nobody has refused anything.
