@@ -11,7 +11,8 @@ const TIME_OF_DAY_CONFIG = { ...TIME_HOUR_AN_MINUTE_CONFIG, timeZone: 'UTC' }
 /** When the customer is open today. */
 export const TimeWindowsCard = bind({ windows: getSelectedStopTimeWindows })(({ windows }) => {
   const { formatMessage, formatTime } = useIntl()
-  const toText = (time: string) => formatTime(`1970-01-01T${time}Z`, TIME_OF_DAY_CONFIG)
+  // Some servers put a day before it, or an offset behind it.
+  const toText = (time: string) => formatTime(`1970-01-01T${time.match(/\d\d:\d\d/)}Z`, TIME_OF_DAY_CONFIG)
   const openings = windows.flatMap(({ timeWindowData }) => Object.values(timeWindowData))
   if (openings.length === 0) return null
   return (
