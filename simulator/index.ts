@@ -22,6 +22,7 @@ interface SimulatorOptions {
   files?: string
   /** An ordinary day, or a huge one with so many stops. */
   seed?: 'day' | number
+  isTerse?: boolean
   now?: () => Date
 }
 
@@ -70,10 +71,11 @@ function createApp(world: World, control: Control, files: string | undefined) {
 
 /** A route-management server with a day's work in it. */
 export async function startSimulator(options: SimulatorOptions = {}): Promise<Simulator> {
-  const { port = 0, host = 'localhost', files, seed = 'day', now = () => new Date() } = options
+  const { port = 0, host = 'localhost', files, seed = 'day', isTerse, now = () => new Date() } = options
   const createData = () => (seed === 'day' ? seedDay(now()) : seedHugeDay(now(), seed))
   const world: World = {
     data: createData(),
+    isTerse,
     now,
     isRunning: true,
     faults: [],

@@ -7,6 +7,7 @@ export interface ServerCall<Body = unknown> {
   readonly params: Readonly<Record<string, string>>
   readonly query: Readonly<Record<string, string>>
   readonly criteria: Criteria
+  readonly isTerse: boolean
   readonly body: Body
   readonly now: Time
   /** Where the app's files lie. */
@@ -66,7 +67,8 @@ export function checkBody({ required }: Operation, body: unknown) {
 }
 
 /** The answer as the request's criteria ask for it. */
-export const projected = ({ criteria }: ServerCall, answer: unknown) => project(answer, criteria.filters)
+export const projected = ({ criteria, isTerse }: ServerCall, answer: unknown) =>
+  project(answer, criteria.filters, isTerse)
 
 export function byId<Item extends Ref>(kind: string, records: readonly Item[], id: unknown): Item {
   const found = records.find(record => record.id === Number(id))

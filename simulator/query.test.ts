@@ -1,11 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Simulator, startSimulator } from './index'
+import { project } from './query'
 import { type Client, createClient } from './testClient'
 
 let simulator: Simulator
 let client: Client
 beforeAll(async () => {
-  simulator = await startSimulator()
+  simulator = await startSimulator({ isTerse: true })
   client = createClient(simulator)
   await client.logIn()
   simulator.data.lookups.Dog = [
@@ -79,8 +80,9 @@ test.each<[string, object | undefined, unknown]>([
   expect(await ask(and({ attr: 'id', eq: 1 }), criteria)).toEqual([expected])
 })
 
-test('some fields come unasked', async () => {
-  expect(await ask(and({ attr: 'id', eq: 2 }), { filters: ['id'] })).toEqual([{ id: 2, canceled: true }])
+test('another server says what is empty, and more than was asked', () => {
+  const luna = { id: 2, name: 'Luna', toys: [{ id: 11 }], canceled: true }
+  expect(project(luna, ['id', 'owner.name'], false)).toEqual({ id: 2, owner: null, toys: [], canceled: true })
 })
 
 test('gives one page', async () => {

@@ -98,45 +98,54 @@ function shapeOf(paths: readonly string[]): Shape {
   return shape
 }
 
-/** They come unasked, wherever a record has them; other servers may hold to what is asked. */
-const ALWAYS_SENT = process.env.ONLY_ASKED_FIELDS
-  ? []
-  : [
-      'returned',
-      'canceled',
-      'redelivered',
-      'actualStart',
-      'actualComplete',
-      'alternativeKey',
-      'visibleToDriver',
-    ]
+/**
+ * A terse server leaves out what is empty, and what nobody asked for. Others send null for what is empty, and unasked
+ * an empty list for each list, and these fields.
+ */
+const ALWAYS_SENT = [
+  'returned',
+  'canceled',
+  'redelivered',
+  'actualStart',
+  'actualComplete',
+  'alternativeKey',
+  'visibleToDriver',
+]
 
-function cut(value: unknown, shape: Shape): unknown {
-  if (Array.isArray(value)) return value.map(element => cut(element, shape))
+const unasked = (value: Fields): Record<string, unknown> =>
+  Object.fromEntries(
+    Object.entries(value).flatMap(([field, inner]) =>
+      Array.isArray(inner) ? [[field, []]] : ALWAYS_SENT.includes(field) ? [[field, inner]] : [],
+    ),
+  )
+
+const isEmpty = (value: unknown) => value === undefined || (Array.isArray(value) && value.length === 0)
+
+function cut(value: unknown, shape: Shape, isTerse: boolean): unknown {
+  if (Array.isArray(value)) return value.map(element => cut(element, shape, isTerse))
   if (!isRecord(value) || shape.size === 0) return value
-  const result: Record<string, unknown> = {}
-  for (const field of ALWAYS_SENT) if (value[field] !== undefined) result[field] = value[field]
+  const result = isTerse ? {} : unasked(value)
   for (const [field, inner] of shape) {
     if (field === '*') {
       for (const [name, plain] of Object.entries(value)) if (!isRecord(plain)) result[name] = plain
-    } else if (value[field] !== undefined) {
-      result[field] = cut(value[field], inner)
+    } else if (!isEmpty(value[field])) {
+      result[field] = cut(value[field], inner, isTerse)
+    } else if (!isTerse) {
+      result[field] = value[field] ?? null
     }
   }
   return result
 }
 
-/**
- * A record or list with only the asked fields; without any, whole. "*" stands for all plain fields. What is
- * empty is left out.
- */
-export const project = (value: unknown, paths: readonly string[] | undefined): unknown =>
-  paths ? cut(value, shapeOf(paths)) : value
+/** A record or list with the asked fields; without any, whole. "*" stands for all plain fields. */
+export const project = (value: unknown, paths: readonly string[] | undefined, isTerse: boolean): unknown =>
+  paths ? cut(value, shapeOf(paths), isTerse) : value
 
 export function query(
   records: readonly object[],
   body: QueryBody,
-  { filters, firstResult = 0, maxResults = Number.POSITIVE_INFINITY }: Criteria = {},
+  { filters, firstResult = 0, maxResults = Number.POSITIVE_INFINITY }: Criteria,
+  isTerse: boolean,
 ) {
-  return project(find(records, body).slice(firstResult, firstResult + maxResults), filters)
+  return project(find(records, body).slice(firstResult, firstResult + maxResults), filters, isTerse)
 }

@@ -48,13 +48,18 @@ const cookieTerms = ({ req }: RequestContext): CookieOptions =>
 
 const sessionOf = (c: RequestContext) => getCookie(c, COOKIE) ?? ''
 
-function toCall(c: RequestContext, { data, sessions, now }: World, body: unknown): ServerCall {
+function toCall(
+  c: RequestContext,
+  { data, isTerse = false, sessions, now }: World,
+  body: unknown,
+): ServerCall {
   const { origin } = new URL(c.req.url)
   return {
     data,
     params: c.req.param(),
     query: c.req.query(),
     criteria: parse(c.req.query('criteria') ?? '') as Criteria,
+    isTerse,
     body,
     now: now().toISOString(),
     origin,
@@ -125,7 +130,9 @@ async function serve(c: RequestContext, world: World, candidates: Candidates): P
   received.status = status
   received.isAnswerLost = takeFault(world, 'loseAnswer', received) !== undefined
   if (received.isAnswerLost) return breakAnswer(c)
-  return status === 205 ? c.body(null, status) : c.json(body ?? {}, status as 200)
+  if (status === 205) return c.body(null, status)
+  const isNothing = body === undefined || (Array.isArray(body) && body.length === 0)
+  return world.isTerse && status === 200 && isNothing ? c.body(null, 204) : c.json(body ?? {}, status as 200)
 }
 
 export function createRest(world: World): Hono<Bindings> {

@@ -17,8 +17,8 @@ export interface RouteLoad {
 const below = (place: string, filters: readonly string[] = []) => filters.map(filter => `${place}.${filter}`)
 
 /** A part without a list is left out; the app takes a route without an id for one that is gone. */
-export const loadRoute = (route: Route, load: RouteLoad) =>
-  project(route, [
+export const loadRoute = (route: Route, load: RouteLoad, isTerse: boolean) => {
+  const filters = [
     'id',
     ...(load.routeFilters ?? []),
     ...below('stops', load.stopFilters),
@@ -28,4 +28,6 @@ export const loadRoute = (route: Route, load: RouteLoad) =>
     ...below('locationPendingPayments', load.locationPendingPaymentFilters),
     ...below('consignedSkus', load.consignedSkuFilters),
     ...below('holderMaterials', load.holderMaterialsFilters),
-  ])
+  ]
+  return project(route, filters, isTerse)
+}

@@ -45,6 +45,8 @@ export interface Report {
 export interface World {
   data: Data
   readonly now: () => Date
+  /** Says nothing where there's nothing to say. */
+  readonly isTerse?: boolean
   /** While false, connections to the REST interface fail. */
   isRunning: boolean
   faults: Fault[]

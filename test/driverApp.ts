@@ -133,11 +133,16 @@ export let simulator: Simulator
 export let device: Device
 export let app: DriverApp
 
-/** Each test has a server with a day's work, and a phone on which the app has never run. */
+/**
+ * Each test has a server with a day's work, and a phone on which the app has never run. Every other server is terse: by
+ * the test's name, so it's the same one each time.
+ */
 export function startEachTestAnew() {
-  beforeEach(async () => {
+  beforeEach(async ({ task, onTestFailed }) => {
     clock.ahead = 0
-    simulator = await startSimulator()
+    const isTerse = task.name.length % 2 === 0
+    onTestFailed(() => console.log(`"${task.name}" met a server with isTerse: ${isTerse}`))
+    simulator = await startSimulator({ isTerse })
     device = createDevice()
     await startApp()
   })

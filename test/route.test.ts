@@ -130,7 +130,9 @@ it('holds the route as the server has it', async () => {
   expect(compared(Object.values(tables().stops))).toEqual(compared(stops))
   expect(compared(Object.values(tables().orders))).toEqual(compared(orders))
   expect(compared(Object.values(tables().lineItems))).toEqual(compared(lineItems))
-  expect(tables().routes[route().id]).toMatchObject(compared([route()])[0] ?? {})
+  // Nobody asks for it, and not every server tells.
+  const { actualStart: _, ...asked } = route()
+  expect(tables().routes[route().id]).toMatchObject(compared([asked])[0] ?? {})
 
   expect(statuses().slice(0, 5)).toEqual(['Departed', 'Canceled', 'Undeliverable', 'Arrived', 'Projected'])
 

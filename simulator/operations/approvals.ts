@@ -59,11 +59,12 @@ export const approvalOperations = {
   requestForApproval: post('/ManagersApprovalRequest', requestApproval, required),
   fetchForPausedRequests: ask<QueryBody>(
     '/ManagersApprovalRequest/restrictions',
-    ({ data, body, criteria, now }) =>
+    ({ data, body, criteria, now, isTerse }) =>
       query(
         data.approvalRequests.map(request => withTime(request, now)),
         body,
         criteria,
+        isTerse,
       ),
   ),
   approveTimeoutRequest: post('/ManagersApprovalRequest/Approve/:requestId', approveAfterTimeout),

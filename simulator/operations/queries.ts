@@ -1,5 +1,5 @@
-import { ask, get, type Operation, type Operations } from '../operation'
-import { type Condition, isLike, project, type QueryBody, query } from '../query'
+import { ask, get, type Operation, type Operations, projected } from '../operation'
+import { type Condition, isLike, type QueryBody, query } from '../query'
 import { tableOf } from '../tables'
 
 /** The fields that a query restricts; "or" where it offers a choice. */
@@ -23,8 +23,8 @@ interface Marks {
 const queryOf = (entity: string, { where = [], asks = [], withoutSession }: Marks = {}): Operation =>
   ask<QueryBody>(
     `/${entity}/restrictions`,
-    ({ data, body, criteria, params }) =>
-      query(tableOf(data, params.entity ?? entity), body, { filters: ['*'], ...criteria }),
+    ({ data, body, criteria, params, isTerse }) =>
+      query(tableOf(data, params.entity ?? entity), body, { filters: ['*'], ...criteria }, isTerse),
     [],
     {
       withoutSession,
@@ -40,9 +40,9 @@ const queryOf = (entity: string, { where = [], asks = [], withoutSession }: Mark
 
 /** The records that are like the body, which is an example. */
 export const filterOf = (entity: string) =>
-  ask(`/${entity}/filter`, ({ data, body, criteria }) => {
-    const found = tableOf(data, entity).filter(record => isLike(record, body))
-    return project(found, criteria.filters)
+  ask(`/${entity}/filter`, call => {
+    const found = tableOf(call.data, entity).filter(record => isLike(record, call.body))
+    return projected(call, found)
   })
 
 const listOf = (entity: string, withoutSession?: boolean) =>

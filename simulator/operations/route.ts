@@ -35,11 +35,11 @@ function reopen(call: ServerCall) {
   })
 }
 
-function load({ data, body }: ServerCall<RouteLoad>) {
+function load({ data, body, isTerse }: ServerCall<RouteLoad>) {
   const route = byId('Route', data.routes, body.routeId)
   const enabled = route.proactiveRouteOptConfig !== undefined
   return {
-    route: loadRoute(route, body),
+    route: loadRoute(route, body, isTerse),
     featureStates: [{ name: 'PROACTIVE_ROUTE_OPTIMIZATION', enabled }],
   }
 }
