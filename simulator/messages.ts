@@ -2,10 +2,15 @@ import { isDone } from './operations/stops'
 import type { Data, Order } from './records'
 import { PASSWORD } from './seed/people'
 
+/** Some apps send null for what they don't say. */
+const UNSAID = { actualSize3: null, plannedSize1: null, size1Alias: null, totalPrice: null }
+
 /** One case less of each line, as an app that counts the goods would hand it in. */
 const countedLess = ({ number, lineItems }: Order) => ({
+  ...UNSAID,
   number,
   lineItems: lineItems.map(({ lineItemID, sku, plannedSize1 = 0 }) => ({
+    ...UNSAID,
     lineItemID,
     sku: { key: sku.key },
     actualSize1: Math.max(plannedSize1 - 1, 0),
@@ -23,7 +28,11 @@ export function messagesOf({ routes, skus, lookups }: Data) {
   const sku = skus.at(-1)
   const newKey = `APP-${Date.now()}`
   const orders = [
-    { number: newKey, lineItems: [{ lineItemID: '1', sku: { key: sku?.key }, actualSize2: 3 }] },
+    {
+      ...UNSAID,
+      number: newKey,
+      lineItems: [{ ...UNSAID, lineItemID: '1', sku: { key: sku?.key }, actualSize2: 3 }],
+    },
   ]
   const undelivered = { ...at, resultCode: 502, undeliverableCodeKey: 'NOBODY' }
 

@@ -262,7 +262,10 @@ it('what is delivered in two messages adds up', async () => {
 it.each<[string, (line?: LineItem) => object, readonly (readonly number[])[]]>([
   [
     'a line, in one of its units',
-    line => ({ lineItems: [{ lineItemID: line?.lineItemID, actualSize1: '9', sku: { id: 1 } }] }),
+    line => ({
+      actualSize1: null,
+      lineItems: [{ lineItemID: line?.lineItemID, actualSize1: '9', plannedSize1: null, sku: { id: 1 } }],
+    }),
     [
       [9, 1],
       [3, 0],

@@ -44,9 +44,11 @@ const isCountable = (item: unknown) =>
 
 /** The same of orders. In place of one that has no number, or with which nobody can count, there's nothing. */
 export const parseOrders = (text: unknown): readonly (GivenOrder | undefined)[] | undefined =>
-  parseRecords(text, (name, value) =>
-    /^(planned|actual|damaged)(Pickup)?Size\d$/.test(name) && value !== null ? toSize(value) : value,
-  )?.map(order => {
+  parseRecords(text, (name, value) => {
+    // Some apps send null for what they don't say. In a list it stands for a line, or an order.
+    if (value === null && /\D/.test(name)) return undefined
+    return /^(planned|actual|damaged)(Pickup)?Size\d$/.test(name) ? toSize(value) : value
+  })?.map(order => {
     const lines: unknown = order.lineItems ?? []
     const isSound = isCountable(order) && Array.isArray(lines) && lines.every(isCountable)
     return isSound && ['string', 'number'].includes(typeof order.number) ? (order as never) : undefined
