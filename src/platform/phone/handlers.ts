@@ -22,6 +22,15 @@ export const each = <Name extends string, Handler>(
 /** Thrown when the driver went back without doing it. */
 export class Cancelled extends Error {}
 
+/** Fails when the phone takes too long, or never answers. */
+export const inTime = <Data>(answer: Promise<Data>, longest: number, message: string): Promise<Data> =>
+  Promise.race([
+    answer,
+    new Promise<never>((_, reject) => {
+      setTimeout(() => reject(new Error(message)), longest)
+    }),
+  ])
+
 export const createCall =
   (handlers: PhoneHandlers): Phone['call'] =>
   async (service, functionName, args) => {

@@ -1,7 +1,10 @@
 import { isRecord } from '../../util/record'
+import { inTime } from './handlers'
 import type { FileEntry, Shell } from './shell'
 
 const NOT_FOUND = 1
+/** All that the driver does waits behind a queued photo. */
+const LONGEST_READING_MS = 30_000
 
 /** The files of the phone, by their addresses ("file:///…"). */
 export function createFiles(shell: Shell) {
@@ -62,9 +65,11 @@ export function createFiles(shell: Shell) {
 
     /** The content as a data URL. A file that is gone is empty: nobody will ever find it again. */
     async read(address: string): Promise<string> {
+      const reading = findKept(address)
+        .then(entry => new Promise<Blob>((ok, fail) => entry.file(ok, fail)))
+        .then(toDataUrl)
       try {
-        const entry = await findKept(address)
-        return await toDataUrl(await new Promise<Blob>((ok, fail) => entry.file(ok, fail)))
+        return await inTime(reading, LONGEST_READING_MS, 'No file in time')
       } catch (error) {
         if (isRecord(error) && error.code === NOT_FOUND) return ''
         throw error

@@ -278,6 +278,15 @@ describe('pictures', () => {
     expect(await read(shell, 'locked:')).toMatchObject({ status: 'failed' })
   })
 
+  it('are given up when they never come: all that the driver does waits behind them', async () => {
+    vi.useFakeTimers()
+    const shell = createFakeShell()
+    shell.shell.resolveLocalFileSystemURL = () => {}
+    const reading = read(shell, 'file:///sd/1.jpg')
+    await vi.advanceTimersByTimeAsync(30_000)
+    expect(await reading).toEqual(failed('No file in time'))
+  })
+
   it('are found after an update that moved the app’s own folder', async () => {
     const shell = createFakeShell()
     shell.files.set('file:///data/2.jpg', 'two')
