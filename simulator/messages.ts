@@ -34,7 +34,7 @@ export function messagesOf({ routes, skus, lookups }: Data) {
       lineItems: [{ ...UNSAID, lineItemID: '1', sku: { key: sku?.key }, actualSize2: 3 }],
     },
   ]
-  const undelivered = { ...at, resultCode: 502, undeliverableCodeKey: 'NOBODY' }
+  const undelivered = { ...at, resultCode: '502', undeliverableCodeKey: 'NOBODY' }
 
   const messages = {
     'vl.driver.login': { user: 'lucia', password: PASSWORD },

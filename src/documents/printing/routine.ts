@@ -105,9 +105,9 @@ const completeAfterStockReport: Sendable = ({ state }) =>
 
 function onPrintDocumentSucceeded({ type, payload: { args, data } }: Printed): Sendable {
   if (data === VL_PRINTER_NOT_INSTALLED_ERROR_CODE) return onPrintDocumentFailed({ args })
-  switch (data.extras?.code) {
+  switch (Number(data.extras?.code)) {
     case LAUNCHER_FAILURE_CODE:
-      return [ifAtPrinter(getNumberIn(args), invoiceFailed()), tellFailure(data.extras.message)]
+      return [ifAtPrinter(getNumberIn(args), invoiceFailed()), tellFailure(data.extras?.message)]
     case LAUNCHER_SUCCESS_CODE:
       return type === PRINT_STOCK_AT_ROUTE_END.SUCCEEDED
         ? completeAfterStockReport

@@ -143,10 +143,10 @@ export interface DeviceInfo {
 /** The text of the code, or the record that it holds as JSON. Anybody can print a code. */
 export type ScannedCode = string | Readonly<Record<string, unknown>>
 
-/** How the launched app ended. */
+/** How the launched app ended. Some say their code as text. */
 export interface LauncherResult {
   readonly isActivityDone: true
-  readonly extras?: { readonly code?: number; readonly message?: string }
+  readonly extras?: { readonly code?: number | string; readonly message?: string }
 }
 
 /** A push as the phone keeps it: its text is JSON in base64. */

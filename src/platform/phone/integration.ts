@@ -40,7 +40,8 @@ export interface IntegrationMessage {
   readonly orderNumbers?: readonly unknown[]
   readonly orderKey?: string
   readonly cancelCodeKey?: string
-  readonly resultCode?: number
+  /** Some apps send it as text. */
+  readonly resultCode?: number | string
   readonly undeliverableCodeKey?: string
 }
 

@@ -145,7 +145,7 @@ const addOrder: Handler = ({ orders, stopKey }, { state }) => {
 }
 
 const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, { state, now }) => {
-  if (resultCode !== kinds.VL_INTEGRATION_UNDELIVERY_RESULT) return []
+  if (Number(resultCode) !== kinds.VL_INTEGRATION_UNDELIVERY_RESULT) return []
   const reason = getUndeliverableReasons(state).find(({ key }) => key === undeliverableCodeKey)
   if (!reason || routeId === undefined) return pushNavigation('UndeliverableReasonSelectionPage')
   const ending = {
