@@ -19,8 +19,8 @@ function demandRecord(answer: unknown): PlainRecord {
   return record
 }
 
-/** Numbers stay text: a long one would lose its last digits. */
-export const toScannedCode = (text: string): ScannedCode => toRecord(text) ?? text
+/** Numbers stay text: a long one would lose its last digits. Some codes end with a line end. */
+export const toScannedCode = (text: string): ScannedCode => toRecord(text) ?? text.trim()
 
 export const toPosition = (answer: unknown): Position => ({
   latitude: 0,

@@ -189,6 +189,7 @@ describe('the phone shell', () => {
   it.each([
     ['{"server":"a"}', { server: 'a' }],
     ['00123', '00123'],
+    ['TRUCK 1\r\n', 'TRUCK 1'],
     // As a number it would end in …900.
     ['123456789012345678', '123456789012345678'],
   ])('reads the code %s', async (text, data) => {
