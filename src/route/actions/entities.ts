@@ -17,6 +17,8 @@ interface RouteLoad {
   readonly ignoreClientSide?: boolean
   readonly cameFromNotification?: boolean
   readonly shouldShowForroPopup?: boolean
+  /** What the screens need beside the route has been asked for already. */
+  readonly hasRouteData?: boolean
   /** Tells loads apart that are under way at the same time. */
   readonly loadId?: string
   /** The same, for loads that go through the request queue. */

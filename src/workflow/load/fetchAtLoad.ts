@@ -144,7 +144,7 @@ export const routeDataRoutine = [
   // A place that the driver has just recorded belongs to them too.
   latest([FETCH_USER_CONFIGURATION.SUCCEEDED, ADD_LOCATION.SUCCEEDED], () => fetchOfflineLocations),
   latest(FETCH_ROUTE_DETAILS.REQUESTED, ({ payload: { args } }) =>
-    args.isRepeated || (args.preventNavigationOnSuccess && args.hasLoadedRouteBefore)
+    args.hasRouteData || (args.preventNavigationOnSuccess && args.hasLoadedRouteBefore)
       ? undefined
       : requestApiCall('fetchSkuPricesList', { routeId: args.routeId, ...quiet }, FETCH_SKU_PRICES_LIST),
   ),

@@ -92,7 +92,7 @@ const followLoad =
     const arrives =
       isAtDestination && !isArrivingDestinationOrCompletingRoute(state) && !isArrivalRefused(state)
     return [
-      isFirst && !args.isRepeated ? fetchRouteData : askForNeeded,
+      isFirst && !args.hasRouteData ? fetchRouteData : askForNeeded,
       isFirst && hasStartedRoute(state) ? fetchHelpersStatus : [],
       // The office hasn't heard yet of what waits: stops that are done look open until then.
       outcome === 'first' && hasWorkInQueue(state) ? [recallCounts, syncRoute(true)] : [],
@@ -100,7 +100,7 @@ const followLoad =
       isFirst && outcome === 'news' && !hasFetchRouteDetailsInQueue(state)
         ? requestRouteDetails(true, {
             hasLoadedRouteBefore: false,
-            isRepeated: true,
+            hasRouteData: true,
             preventNavigationOnSuccess: true,
           })
         : [],
