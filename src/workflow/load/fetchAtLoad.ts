@@ -43,12 +43,12 @@ import { latest, type Routine } from '../../store/watch'
 /** The driver needn't see that the app is waiting; but without it prices and quantities would go wrong in silence. */
 const quiet = { ignoreLoadingFeedback: true, isNeeded: true }
 
-const idsOf = (table: Table<unknown>): readonly Id[] => Object.keys(table).map(Number)
+const keysOf = (table: Table<unknown>): readonly Id[] => Object.keys(table).map(Number)
 const skusOf = (table: Table<{ readonly sku?: Id }>): readonly Id[] =>
   Object.values(table).flatMap(({ sku }) => sku ?? [])
 
 const fetchSizeConversions = ({ state }: Now): Sendable => {
-  const skuIds = idsOf(getRawSkus(state))
+  const skuIds = keysOf(getRawSkus(state))
   if (skuIds.length === 0) return []
   const args = {
     skuIds,
@@ -88,8 +88,8 @@ const fetchSuggestionRulesUnderWay = ({ state }: Now): Sendable => {
 export const fetchRouteData = [fetchSizeConversions, fetchForBilling, fetchSuggestionRulesUnderWay]
 
 const fetchAllowedTypes = ({ state }: Now): Sendable => {
-  const orderClassArray = idsOf(getRawOrderClassList(state))
-  const locationTypeArray = idsOf(getAllLocationTypes(state))
+  const orderClassArray = keysOf(getRawOrderClassList(state))
+  const locationTypeArray = keysOf(getAllLocationTypes(state))
   const hasBillingRules = getBillingRulesEnabled(state)
   if (hasBillingRules && orderClassArray.length === 0) return fetchAllSkus
   return [
