@@ -36,7 +36,7 @@ const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresEmptyLists: true }
 const ONLINE = 'online'
 const keyOf = ({ queueId, loadId = '' }: LoadArgs) => queueId ?? `${ONLINE}${loadId}`
 
-/** What waits in the queue is always one. */
+/** What waits in the queue is one too, though it may ask for all, like a first load. */
 const isReload = ({ hasLoadedRouteBefore, queueId }: LoadArgs) => Boolean(hasLoadedRouteBefore || queueId)
 
 /** Another driver may have logged in meanwhile. */
