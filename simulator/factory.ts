@@ -10,7 +10,7 @@ const complete = <Item extends object>(defaults: Item, fields: Partial<Item>): I
 
 const organizationOf = ({ lookups }: Data) => lookups.Organization[0]!
 
-export function makeSku(data: Data, fields: Partial<Sku> = {}): Sku {
+function makeSku(data: Data, fields: Partial<Sku> = {}): Sku {
   const id = data.nextId('sku')
   return complete<Sku>(
     {

@@ -61,10 +61,7 @@ function holds(record: unknown, condition: Condition): boolean {
 }
 
 /** The records that a query finds, whole. */
-export function find<Item extends object>(
-  records: readonly Item[],
-  { criteriaChain, sort }: QueryBody,
-): Item[] {
+function find<Item extends object>(records: readonly Item[], { criteriaChain, sort }: QueryBody): Item[] {
   const found = records.filter(record => criteriaChain?.every(group => holds(record, group)) ?? true)
   return found.sort((a, b) => {
     for (const { attr, type } of sort ?? []) {

@@ -127,7 +127,7 @@ interface NewStop {
 }
 
 /** The phone's key tells a stop that comes a second time. */
-export function addStop(call: ServerCall<NewStop>): Stop {
+function addStop(call: ServerCall<NewStop>): Stop {
   const { data, body } = call
   const route = routeOf(call)
   const { key, actualArrival, actualDeparture, suggestedTimeWindowOpen, ...sent } = body.stop

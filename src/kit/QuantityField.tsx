@@ -6,7 +6,7 @@ import { add } from '../util/decimal'
 import { DigitInput } from './DigitInput'
 import styles from './QuantityField.module.css'
 
-export interface Quantity<Key extends string | number> {
+interface Quantity<Key extends string | number> {
   /** Goes back to the handler, such as a slot. */
   readonly key: Key
   /** The unit's name. Shown, unless there's an icon. */

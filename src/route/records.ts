@@ -7,7 +7,7 @@ export type { Id, Ref, RouteStatus, SizeKind, SizeSlot, Sizes, Table, Time } fro
 // Most are just what the server sent. Here stands what the phone adds.
 
 /** Why less, more, or something else was delivered than planned. */
-export type Reasons = {
+type Reasons = {
   readonly [Field in `${'delivery' | 'over' | 'short' | 'damaged' | 'pickup'}ReasonCode`]?: Ref
 }
 
@@ -62,7 +62,6 @@ export type Location = Entity<'locations'>
 export type SizeAlias = Entity<'sizeAliases'>
 export type StopType = Entity<'stopTypes'>
 export type Driver = Entity<'drivers'>
-export type Consignee = Entity<'consignees'>
 export type ConsignedSku = Entity<'consignedSkus'>
 /** What the driver lends. */
 export type LentPackaging = ConsignedSku & {

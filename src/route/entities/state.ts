@@ -7,7 +7,7 @@ import type { Driver, Id, LentPackaging, RouteTables, Table, Time } from '../rec
 import type { SkuPrice } from '../skuPrices'
 
 /** Computed anew after quantities changed, and not sent yet. */
-export interface NewPrices {
+interface NewPrices {
   readonly orders: Table<number>
   readonly lineItems: Table<number>
 }

@@ -58,7 +58,7 @@ export interface SurveyRecord extends Ref {
   readonly surveySections?: readonly SurveySection[]
 }
 
-export interface Surveys {
+interface Surveys {
   /** What the surveys are made for, each once. */
   readonly surveyTriggers: readonly string[]
   readonly surveys: readonly SurveyRecord[]

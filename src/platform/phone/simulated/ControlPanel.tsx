@@ -24,7 +24,7 @@ const isTold = ({ service, functionName }: RecordedCall) =>
   OTHER_APPS.has(service) && functionName !== 'fetchCallsFromThirdParty'
 
 /** Plays the simulated phone by hand. Closed, it's a narrow tab at the edge of the screen. */
-export function ControlPanel({ controls }: { controls: PhoneControls }) {
+function ControlPanel({ controls }: { controls: PhoneControls }) {
   const [isOpen, setOpen] = useState(false)
   return (
     <>
