@@ -17,6 +17,7 @@ import { confirmOrder } from '../src/orders/confirmOrder'
 import { changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { getPushKey } from '../src/plugins/pushNotification/selectors'
 import {
+  changeTransportSelection,
   checkApproval,
   createNewConsignedSkus,
   deliveryDetailActions,
@@ -319,6 +320,23 @@ it('what a manager decides still counts after a new login', async () => {
   await logIn(app, simulator)
   await until(isOver(stop))
   expect(stop).toMatchObject(ways.redelivered.ended)
+})
+
+it('who wants it later keeps nobody from the next load', async () => {
+  const [later, next] = await drive('Trébol', 'Rambla Sur')
+  const choose = (stop: Stop) =>
+    app.send(changeTransportSelection(route().id, stop.transport?.id ?? 0, true), showPage('StopListPage'))
+  const names = () => app.read(getPendingStops).map(({ location }) => location?.key)
+  choose(later)
+  await ways.redelivered.begin()
+  ways.redelivered.pick()
+  await until(() => later.redelivered && names().length === 1 && isSettled())
+  await restart()
+  tapMenu('transport-selection')
+  expect(app.page()).toBe('TransportSelectionPage')
+  choose(next)
+  expect(names()).toEqual([later.location?.key, next.location?.key])
+  expect(() => tapMenu('transport-selection')).toThrow()
 })
 
 it('a stop that the office takes away needs no manager', async () => {

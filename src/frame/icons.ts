@@ -34,6 +34,7 @@ import IconShoppingCartPlus from '@tabler/icons-react/icons/IconShoppingCartPlus
 import IconSteeringWheel from '@tabler/icons-react/icons/IconSteeringWheel'
 import IconToolsKitchen2 from '@tabler/icons-react/icons/IconToolsKitchen2'
 import IconTrash from '@tabler/icons-react/icons/IconTrash'
+import IconTruckLoading from '@tabler/icons-react/icons/IconTruckLoading'
 import IconTruckReturn from '@tabler/icons-react/icons/IconTruckReturn'
 import IconUsers from '@tabler/icons-react/icons/IconUsers'
 
@@ -59,6 +60,7 @@ export const icons = {
   'vl-coffee': IconCoffee,
   'vl-documents': IconPrinter,
   'vl-driving': IconSteeringWheel,
+  'vl-forklift-boxes': IconTruckLoading,
   'vl-helpers': IconUsers,
   'vl-hos_summary': IconCalendarTime,
   'vl-lunch': IconToolsKitchen2,

@@ -48,6 +48,7 @@ import {
   hasDeliveredItemsFromSelectedStop,
   hasDepartedOrigin,
   hasPendingStops,
+  hasPendingTransports,
   isDetails,
   isSelectedStopDone,
   isSelectedStopSpecial,
@@ -165,6 +166,14 @@ export const menuButtons: readonly MenuButton[] = [
     label: 'driver.arrivedc',
     isOffered: state => isListingStops(state) && (!getLastStopIsDestination(state) || isBuiltOnTheGo(state)),
     tap: arriveDestinationIfPossible(),
+  },
+  {
+    // A customer of this load who wants it later keeps the list from leading to the next one.
+    key: 'transport-selection',
+    icon: 'vl-forklift-boxes',
+    label: 'driver.transport.selection',
+    isOffered: state => isListingStops(state) && hasPendingTransports(state),
+    tap: showPage('TransportSelectionPage'),
   },
   {
     key: 'add-stop',
