@@ -587,7 +587,12 @@ test("checking a helper's password leaves the driver's session alone", async () 
 })
 
 test('surveys come with the choices of their questions', async () => {
-  const entity = { type: 'ENTITY', entity: { id: 1, key: 'Sku' }, entityProjection: '{"filters":["a&b#"]}' }
+  const entity = {
+    type: 'ENTITY',
+    mandatory: true,
+    entity: { id: 1, key: 'Sku' },
+    entityProjection: '{"filters":["a&b#"]}',
+  }
   const survey = (id: number, surveyQuestions: object[]) => ({
     id,
     surveyApplyRules: [{ id, surveyType: 'STOP_ARRIVE' }],
@@ -600,7 +605,11 @@ test('surveys come with the choices of their questions', async () => {
         survey(1, [
           { id: 1, subQuestions: [{ id: 2, ...entity, entityRestriction: '{"criteriaChain":[]}' }] },
         ]),
-        survey(2, [{ id: 3, ...entity, entityRestriction: 'no JSON' }]),
+        survey(2, [
+          { id: 3, ...entity, entityRestriction: 'no JSON' },
+          { id: 4, subQuestions: [{ id: 5, type: 'PICKLIST', mandatory: true, surveyQuestionDomain: [] }] },
+          { id: 6, type: 'TEXT', mandatory: true },
+        ]),
       ],
     ],
     [200, [{ id: 9 }]],
@@ -610,8 +619,23 @@ test('surveys come with the choices of their questions', async () => {
     data: {
       surveyTriggers: ['STOP_ARRIVE'],
       surveys: [
-        { surveySections: [{ surveyQuestions: [{ subQuestions: [{ entitiesData: [{ id: 9 }] }] }] }] },
-        { surveySections: [{ surveyQuestions: [{ entitiesData: [] }] }] },
+        {
+          surveySections: [
+            { surveyQuestions: [{ subQuestions: [{ entitiesData: [{ id: 9 }], mandatory: true }] }] },
+          ],
+        },
+        {
+          surveySections: [
+            {
+              // Who has nothing to choose from can't be held to an answer.
+              surveyQuestions: [
+                { entitiesData: [], mandatory: false },
+                { subQuestions: [{ mandatory: false }] },
+                { mandatory: true },
+              ],
+            },
+          ],
+        },
       ],
     },
   })

@@ -147,6 +147,12 @@ const fetchEntitiesFromQuestion = post(
   }),
 )
 
+const PICKED = ['PICKLIST', 'PICKLIST_MULTISELECT', 'SKU']
+const canBeAnswered = ({ type = '', entitiesData, surveyQuestionDomain }: SurveyQuestion) =>
+  type === 'ENTITY'
+    ? entitiesData?.length
+    : !PICKED.includes(type) || surveyQuestionDomain?.some(({ value }) => value)
+
 /** A survey whose choices can't be had is still worth asking. */
 const fetchSurveys: Operation<{ readonly surveyTypes: readonly string[] }, Surveys> = async (
   server,
@@ -160,7 +166,9 @@ const fetchSurveys: Operation<{ readonly surveyTypes: readonly string[] }, Surve
       question.type === 'ENTITY' ? entitiesOf(question) : undefined,
       Promise.all((question.subQuestions ?? []).map(withEntities)),
     ])
-    return { ...question, ...entities, ...(question.subQuestions && { subQuestions }) }
+    const whole = { ...question, ...entities, ...(question.subQuestions && { subQuestions }) }
+    // Nothing else leads out of a survey.
+    return canBeAnswered(whole) ? whole : { ...whole, mandatory: false }
   }
   const entitiesOf = async (question: SurveyQuestion) => {
     try {
