@@ -45,3 +45,17 @@ test('a new receiver signs while the keyboard is open, and the driver sees it at
       hashCode: expect.stringMatching(/^[0-9a-f]{64}$/),
     })
 })
+
+test('a customer who has to sign may refuse to, also where nobody rates', async ({ driver }) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ mandatorySignature: true, customersCanRateDelivery: false })
+  const stop = await driver.visitOnly('Duende')
+  await driver.tap('Deliver')
+  await expect(driver.button('4 / 4')).toHaveCount(0)
+  await driver.tap('No Signature')
+  await page.getByRole('listitem').filter({ visible: true }).first().click()
+  await driver.tap('Select')
+  await driver.tap('Leave')
+  await driver.isOn('Stop List')
+  expect(stop).toMatchObject({ signatureReasonCode: { id: expect.any(Number) } })
+})

@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import { getSignatureReasons } from '../../../configuration/reasonSelectors'
-import { getCustomersCanRateDelivery } from '../../../configuration/selectors'
+import { getCustomersCanRateDelivery, getMandatorySignature } from '../../../configuration/selectors'
 import type { ReasonRecord } from '../../../server/configurationRecords'
 import type { RootState } from '../../../store/state'
 import type { Id, Table } from '../../records'
@@ -96,5 +96,6 @@ export const getSelectedStopSignatureReasonCodeId = (state: RootState): Id | und
 export const getSelectedStopSignatureReasonCode = (state: RootState): ReasonRecord | undefined =>
   getSignatureReasons(state).find(({ id }) => id === getSelectedStopSignatureReasonCodeId(state))
 
+/** Where nobody rates, the customer may still have to sign, or to say why not. */
 export const shouldHideFeedbackView = (state: RootState): boolean =>
-  !getCustomersCanRateDelivery(state) || isSelectedStopDone(state)
+  !(getCustomersCanRateDelivery(state) || getMandatorySignature(state)) || isSelectedStopDone(state)

@@ -1,4 +1,5 @@
 import { useIntl } from 'react-intl'
+import { getCustomersCanRateDelivery } from '../../../configuration/selectors'
 import { Card } from '../../../kit/Card'
 import { StarRating } from '../../../kit/StarRating'
 import { rateDriver } from '../../../route/actions'
@@ -17,6 +18,7 @@ import { canBeSigned, isServing } from './canBeSigned'
 import { HIGHEST_RATING } from './highestRating'
 
 const isAsked = (state: RootState) =>
+  getCustomersCanRateDelivery(state) &&
   !shouldHideFeedbackView(state) &&
   getSelectedStopRateStarIndexById(state) === UNRATED_FEEDBACK &&
   !getSelectedStopSignatureById(state)

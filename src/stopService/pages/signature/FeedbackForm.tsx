@@ -1,5 +1,6 @@
 import { useIntl } from 'react-intl'
 import { isIOS } from '../../../calls/phone/selectors'
+import { getCustomersCanRateDelivery } from '../../../configuration/selectors'
 import { Card } from '../../../kit/Card'
 import { StarRating } from '../../../kit/StarRating'
 import { TextArea } from '../../../kit/TextArea'
@@ -22,18 +23,21 @@ export const FeedbackForm = bind(
     rating: getSelectedStopRateStarIndexById,
     comment: getSelectedStopFeedbackCommentById,
     isIOS,
+    canRate: getCustomersCanRateDelivery,
   },
   { rateDriver, changeFeedbackCommentById, hideSignatureComponent, showSignatureComponent },
-)(({ stopId, rating, comment, isIOS, ...send }) => {
+)(({ stopId, rating, comment, isIOS, canRate, ...send }) => {
   const { formatMessage } = useIntl()
   return (
     <Card title={formatMessage({ id: 'driver.customer.feedback' })}>
-      <StarRating
-        label={formatMessage({ id: 'driver.how.did.we.do' })}
-        count={HIGHEST_RATING}
-        rating={rating}
-        onRate={stars => send.rateDriver(stars, stopId)}
-      />
+      {canRate && (
+        <StarRating
+          label={formatMessage({ id: 'driver.how.did.we.do' })}
+          count={HIGHEST_RATING}
+          rating={rating}
+          onRate={stars => send.rateDriver(stars, stopId)}
+        />
+      )}
       <TextArea
         label={formatMessage({ id: 'driver.customer.comment' })}
         rows={2}
