@@ -1,6 +1,7 @@
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import IconChevronDown from '@tabler/icons-react/icons/IconChevronDown'
 import IconChevronRight from '@tabler/icons-react/icons/IconChevronRight'
+import IconCircle from '@tabler/icons-react/icons/IconCircle'
 import type { ReactNode } from 'react'
 import { ActionBar } from './ActionBar'
 import type { ActionItem } from './ActionItem'
@@ -61,6 +62,7 @@ export function ListRow({
       </span>
       {right && <span className={styles.right}>{right}</span>}
       {isSelected && <IconCheck className={styles.check} aria-hidden />}
+      {isSelected === false && <IconCircle className={styles.ring} aria-hidden />}
       {isExpanded !== undefined && <IconChevronDown className={styles.chevron} aria-hidden />}
       {hasChevron && <IconChevronRight className={styles.chevron} aria-hidden />}
     </>
