@@ -43,6 +43,7 @@ test.each([
   ['31.12.2024', 'dd.MM.yyyy', '2024-12-31'],
   ['12.31.2024', 'dd.MM.yyyy', undefined],
   ['2024/12/31', 'yyyy/MM/dd', '2024-12-31'],
+  ['31/12/2569', 'dd/MM/yyyy', '2026-12-31'],
   ['12/31', US, undefined],
   ['', US, undefined],
 ])('%s in the format %s is %s', (text, format, day) => {

@@ -13,7 +13,9 @@ export function parseDate(text: string, format: string): string | undefined {
   const names = format.split(/[^a-z]+/i)
   const [year = 0, month = 0, day = 0] = PARTS.map(part => Number(runs[names.indexOf(part)] ?? 0))
   if (!year || !month || !day || month > 12 || day > 31) return
-  return getDay(new Date(Date.UTC(year, month - 1, day)).toISOString())
+  // In Thailand, checks and this app write 2569 for 2026.
+  const commonYear = year > 2500 ? year - 543 : year
+  return getDay(new Date(Date.UTC(commonYear, month - 1, day)).toISOString())
 }
 
 /** As the driver would type it. */
