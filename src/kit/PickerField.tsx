@@ -30,6 +30,7 @@ export function PickerField({
         id={id}
         component="button"
         type="button"
+        multiline
         pointer
         label={label}
         error={error}
