@@ -10,6 +10,7 @@ export const PendingPayments = createTransactionList({
   actions: pendingPaymentsTabActions,
   selectors: pendingPaymentsTabSelectors,
   columns: ['driver.list.header.moratorium', 'driver.list.header.invoice', 'driver.amount'],
+  caption: 'pendingInvoices.transactions',
   renderDetail: (invoice, formatAmount) => (
     <ItemListRow
       key={invoice.id}

@@ -20,6 +20,8 @@ interface TransactionGroup<Detail> {
 interface TransactionListConfig<Detail>
   extends Pick<Parameters<typeof createSearchList<TransactionGroup<Detail>>>[0], 'selectors' | 'actions'> {
   readonly columns: readonly TextKey[]
+  /** Over the details of each customer. */
+  readonly caption?: TextKey
   readonly renderDetail: (detail: Detail, formatAmount: (amount: number) => string) => ReactNode
 }
 
@@ -30,7 +32,7 @@ function Columns({ columns }: { readonly columns: readonly TextKey[] }) {
 
 /** Makes a list of what customers along the route owe or have borrowed. */
 export function createTransactionList<Detail>(config: TransactionListConfig<Detail>) {
-  const { selectors, actions, columns, renderDetail } = config
+  const { selectors, actions, columns, caption, renderDetail } = config
   const Row = bind({ currency: getCurrency })<{ readonly group: TransactionGroup<Detail> }>(
     ({ group, currency }) => {
       const { formatNumber } = useIntl()
@@ -41,6 +43,7 @@ export function createTransactionList<Detail>(config: TransactionListConfig<Deta
           subtitle={group.secondaryInfo}
           right={formatAmount(group.totalAmount)}
         >
+          {caption && <Columns columns={[caption]} />}
           {group.transactionDetailList.map(detail => renderDetail(detail, formatAmount))}
         </ListRow>
       )
