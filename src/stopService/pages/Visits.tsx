@@ -40,7 +40,7 @@ export function Visits({ visits }: { readonly visits: NonNullable<GroupedStop['s
         {lines.map(({ visit, tone, label, time }) => (
           <li key={visit.id} className={styles.visit}>
             <span>{[visit.driverUserName, visit.driverOrganization].filter(Boolean).join(' · ')}</span>
-            {lines.length > 1 && (
+            {(lines.length > 1 || !time) && (
               <span data-tone={tone} className={styles.status}>
                 {time} {label}
               </span>
