@@ -2,7 +2,7 @@ import { useIntl } from 'react-intl'
 import { Card } from '../../../kit/Card'
 import { ListRow } from '../../../kit/ListRow'
 import { SizeView } from '../../../kit/SizeView'
-import { getSelectedStopPromotionalLineItems, getSkuTitle } from '../../../route/selectors'
+import { getSelectedStopPromotionalLineItems, getSkuTitleWithKey } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import { Amount } from '../items/Amount'
 import { getShownSizes } from '../items/shownSizes'
@@ -18,7 +18,7 @@ export const PromotionsCard = bind({ lineItems: getSelectedStopPromotionalLineIt
         <ListRow
           key={item.id}
           left={<SizeView isLarge sizes={getShownSizes(intl, item, true)} />}
-          title={getSkuTitle(item.sku)}
+          title={getSkuTitleWithKey(item.sku)}
           subtitle={`${formatMessage({ id: 'driver.sku.promotion' })} ${item.bonusKey}`}
           details={item.orderNumber}
           right={<Amount of={item} />}
