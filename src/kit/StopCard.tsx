@@ -1,11 +1,11 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { ActionBar } from './ActionBar'
 import type { ActionItem } from './ActionItem'
 import { Badge } from './Badge'
 import styles from './StopCard.module.css'
 import type { Tone } from './tone'
 
-interface StopCardProps {
+export interface StopCardProps {
   readonly id?: string
   /** The stop's place in the list. */
   readonly number?: number
@@ -24,6 +24,10 @@ interface StopCardProps {
   readonly onTap?: () => void
   /** For a tap on the number. */
   readonly select?: { readonly label: string; readonly onTap: () => void }
+  /** Makes a handle of the number, to drag the card by. */
+  readonly handleRef?: Ref<HTMLDivElement>
+  /** Beside the stop, to be tapped for itself. */
+  readonly control?: ReactNode
   readonly actions?: readonly ActionItem[]
   /** Between the stop and its actions. */
   readonly children?: ReactNode
@@ -43,6 +47,8 @@ export function StopCard({
   isDimmed,
   onTap,
   select,
+  handleRef,
+  control,
   actions,
   children,
 }: StopCardProps) {
@@ -89,7 +95,9 @@ export function StopCard({
             {left}
           </button>
         ) : (
-          <div className={styles.left}>{left}</div>
+          <div ref={handleRef} className={styles.left} data-handle={handleRef && true}>
+            {left}
+          </div>
         )}
         {onTap ? (
           <button type="button" className={styles.center} onClick={onTap}>
@@ -98,6 +106,7 @@ export function StopCard({
         ) : (
           <div className={styles.center}>{center}</div>
         )}
+        {control}
       </div>
       {children}
       {actions?.length ? <ActionBar actions={actions} /> : null}

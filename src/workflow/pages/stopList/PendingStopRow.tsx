@@ -3,11 +3,7 @@ import IconCircle from '@tabler/icons-react/icons/IconCircle'
 import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconNavigation from '@tabler/icons-react/icons/IconNavigation'
 import { useIntl } from 'react-intl'
-import { getDisplayTrackingInfo } from '../../../configuration/selectors'
-import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import type { ActionItem } from '../../../kit/ActionItem'
-import { SizeView } from '../../../kit/SizeView'
-import { StopCard } from '../../../kit/StopCard'
 import { selectBulkStop, selectStop } from '../../../route/actions'
 import { getFirstActualSize } from '../../../route/rules/sizes'
 import { isStopInProgress } from '../../../route/rules/stopStatus'
@@ -15,8 +11,6 @@ import {
   type GroupedStop,
   getArriveAllDate,
   getSpecialStopType,
-  getStopAddress,
-  getStopTitle,
   hasBulkStopSelection,
   isOnBulkArrivalMode,
   makeIsStopSelectedForBulkSelector,
@@ -24,13 +18,12 @@ import {
 } from '../../../route/selectors'
 import type { StopRecord } from '../../../server/records'
 import { findMissingInGroup } from '../../../stopService/beforeLeaving/bulkDeparture'
-import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
-import { Visits } from '../../../stopService/pages/Visits'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { arriveAtStop, openStop } from './arriveAtStop'
+import { PendingStopCard } from './PendingStopCard'
 
 interface PendingStopRowProps {
   /** Before the route is loaded it can only be looked at. */
@@ -53,7 +46,6 @@ const goesAsPlanned = (state: RootState, { stop }: PendingStopRowProps) =>
 export const PendingStopRow = bind(
   {
     canArrive: shouldEnableArriveStopButton,
-    isTracking: getDisplayTrackingInfo,
     /** Of the page with the stops that are served together. */
     isInGroup: isOnBulkArrivalMode,
     hasGroupArrived: (state: RootState) => getArriveAllDate(state) !== undefined,
@@ -69,7 +61,7 @@ export const PendingStopRow = bind(
     arrive: arriveAtStop,
   },
 )<PendingStopRowProps>(props => {
-  const { stop, index, canArrive, isTracking, isInGroup, isSelected, missing } = props
+  const { stop, index, canArrive, isInGroup, isSelected, missing } = props
   const { select, open, showWay, arrive } = props
   const intl = useIntl()
   const row = 'stopKeys' in stop ? stop : undefined
@@ -96,7 +88,9 @@ export const PendingStopRow = bind(
     })
   }
   return (
-    <StopCard
+    <PendingStopCard
+      stop={stop}
+      isPlan={!isInProgress || props.goesAsPlanned}
       number={isChoosing && selectable ? undefined : index + 1}
       mark={isChoosing && selectable ? isSelected ? <IconCheck /> : <IconCircle /> : getStopMark(stop)}
       isSelected={isChoosing && isSelected}
@@ -105,19 +99,6 @@ export const PendingStopRow = bind(
           label: `${intl.formatMessage({ id: 'stop.bulkArrive' })} ${index + 1}`,
           onTap: () => select(selectable),
         }
-      }
-      time={
-        isTracking && stop.plannedArrival
-          ? intl.formatTime(stop.plannedArrival, TIME_HOUR_AN_MINUTE_CONFIG)
-          : undefined
-      }
-      name={getStopTitle(stop)}
-      address={getStopAddress(stop)}
-      sizes={
-        <>
-          <SizeView sizes={getShownSizes(intl, stop, !isInProgress || props.goesAsPlanned)} />
-          {row?.transportKey}
-        </>
       }
       status={
         isInProgress
@@ -129,8 +110,6 @@ export const PendingStopRow = bind(
       }
       onTap={row && (() => open(row))}
       actions={actions}
-    >
-      {row?.stopEtaListeners?.length ? <Visits visits={row.stopEtaListeners} /> : null}
-    </StopCard>
+    />
   )
 })

@@ -6,14 +6,12 @@ import IconGripVertical from '@tabler/icons-react/icons/IconGripVertical'
 import { useIntl } from 'react-intl'
 import { IconButton } from '../../../kit/IconButton'
 import { LazyList } from '../../../kit/LazyList'
-import { ListRow } from '../../../kit/ListRow'
-import { type GroupedStop, getStopAddress, getStopTitle } from '../../../route/selectors'
+import type { GroupedStop } from '../../../route/selectors'
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
+import { PendingStopCard } from './PendingStopCard'
 import styles from './ReorderList.module.css'
 import { getReorderedStops, moveStop } from './stopOrder'
-
-const getName = (stop: GroupedStop) => stop.location?.description ?? getStopTitle(stop)
 
 interface SortableStopProps {
   readonly stop: GroupedStop
@@ -28,18 +26,14 @@ const SortableStop = bind(
   const { ref, handleRef, isDragging } = useSortable({ id: stop.id, index })
   return (
     <div ref={ref}>
-      <ListRow
-        left={
-          <span ref={handleRef} className={styles.handle}>
-            <IconGripVertical aria-hidden />
-            {index + 1}
-          </span>
-        }
-        title={getName(stop)}
-        subtitle={getStopAddress(stop)}
+      <PendingStopCard
+        stop={stop}
+        number={index + 1}
+        mark={<IconGripVertical />}
+        handleRef={handleRef}
         isDimmed={isDragging}
         control={
-          <>
+          <div className={styles.moves}>
             <IconButton
               icon={<IconArrowBarToUp />}
               label={formatMessage({ id: 'driver.reoderStops.moveToFirst' })}
@@ -52,7 +46,7 @@ const SortableStop = bind(
               isDisabled={index === lastIndex}
               onTap={() => moveStop(index, lastIndex)}
             />
-          </>
+          </div>
         }
       />
     </div>
@@ -73,15 +67,11 @@ export const ReorderList = bind(
       if (isSortable(source) && isSortable(target)) moveStop(source.index, target.index)
     }}
   >
-    <LazyList rows={stops} getKey={({ id }) => id} renderRow={renderStop} rowHeight={93} />
+    <LazyList rows={stops} getKey={({ id }) => id} renderRow={renderStop} rowHeight={126} gap={8} />
     <DragOverlay className={styles.dragged}>
       {({ id }) => {
         const stop = stops.find(one => one.id === id)
-        return (
-          stop && (
-            <ListRow icon={<IconGripVertical />} title={getName(stop)} subtitle={getStopAddress(stop)} />
-          )
-        )
+        return stop && <PendingStopCard stop={stop} mark={<IconGripVertical />} />
       }}
     </DragOverlay>
   </DragDropProvider>
