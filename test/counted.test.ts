@@ -249,14 +249,15 @@ describe.each(Object.entries(words))('%s', (_, word) => {
 it.each([
   ['their lines', 'LINE_ITEM'],
   ['whole orders', 'ORDER'],
+  ['whole stops', 'STOP'],
 ])(
   'what another app says of one order says nothing of the others, where %s are checked',
   async (_, detailLevel) => {
     simulator.control.configure({ detailLevel })
     await drive('Duende')
-    await arriveAndLook()
+    arrive()
     await until(isSettled)
-    await otherAppDelivers(5, detailLevel === 'ORDER')
+    await otherAppDelivers(5, detailLevel !== 'LINE_ITEM')
     await until(isSettled)
     const counts = () =>
       app

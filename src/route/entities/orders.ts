@@ -21,6 +21,7 @@ import {
 } from '../actions'
 import { ORDER, STOP } from '../recordKinds'
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
+import { isCounted } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
 import { getFirstActualSize } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
@@ -77,14 +78,16 @@ function settleLines(
   if (detailLevel !== ORDER && detailLevel !== STOP) return state
   const { orders, stops, lineItems } = state.entities
   const checked = Object.values((detailLevel === ORDER ? data.orders : data.stops) ?? {})
-  // What was sold at a stop, or delivered by another app, has quantities of its own.
-  const isPart = (id: Id) => !orders[id]?.newOrder && !orders[id]?.fromIntegration
+  // At a whole stop, what was sold there or counted by another app has quantities of its own.
+  const isPart = (id: Id) => !orders[id]?.newOrder
+  const isOpen = (id: Id) => detailLevel === ORDER || !isCounted(lineItems[id] ?? {})
   const ordersOf = (id: Id) => (detailLevel === ORDER ? [id] : (stops[id]?.orders ?? []).filter(isPart))
   const linesOf = (isSettled: (sizes: Sizes) => boolean) =>
     checked
       .filter(isSettled)
       .flatMap(({ id }) => ordersOf(id))
       .flatMap(id => orders[id]?.lineItems ?? [])
+      .filter(isOpen)
   const refused = linesOf(sizes => getFirstActualSize(sizes) === 0)
   return withTables(state, {
     lineItems: patchAll(
