@@ -15,6 +15,7 @@ import {
   getSelectedStop,
   getSelectedStopKeys,
   getSelectedStopOrders,
+  getTotalAmount,
 } from '../src/route/selectors'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getServer } from '../src/session/settings/selectors'
@@ -24,7 +25,17 @@ import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
-import { app, device, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  device,
+  logOut,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -36,6 +47,7 @@ import {
   isSettled,
   leave,
   linesOf,
+  logInToRoute,
   reasonId,
   rowOf,
   say,
@@ -220,6 +232,37 @@ describe('an order that another app hands in', () => {
     expect(after?.lineItems).toEqual(order?.lineItems)
     expect(after?.totalPrice).toBeLessThan(order?.totalPrice ?? 0)
   })
+
+  it.each(['LINE_ITEM', 'ORDER', 'STOP'])(
+    'costs its total, though it has no plan that the driver could confirm (checked by %s)',
+    async detailLevel => {
+      simulator.control.configure({ detailLevel })
+      const [stop] = await drive('Duende')
+      arrive()
+      await until(isSettled)
+      const before = app.read(getTotalAmount)
+      const message = simulator.messages['vl.driver.addOrder']
+      const [order] = JSON.parse(message.orders)
+      Object.assign(order, { totalPrice: 600, paymentMethod: stop.orders[0]?.paymentMethod })
+      Object.assign(order.lineItems[0], { totalPrice: 600 })
+      say({ ...message, orders: JSON.stringify([order]) })
+      await until(() => stop.orders.some(({ number }) => number === order.number) && isSettled())
+      app.send(app.read(deliveryDetailSelectors.getItems).map(checkRow))
+      deliver()
+      await until(isSettled)
+      const outcome = () => {
+        const added = Object.values(app.read(getRawOrders)).find(({ number }) => number === order.number)
+        const [line] = (added?.lineItems ?? []).map(id => app.read(getRawLineItems)[id])
+        return [line?.actualSize2, stop.orders.at(-1)?.lineItems[0]?.actualSize2, app.read(getTotalAmount)]
+      }
+      expect(outcome()).toEqual([3, 3, before + 600])
+      leave()
+      await until(() => stop.actualDeparture && isSettled())
+      await changePhone()
+      await logInToRoute()
+      expect(outcome()).toEqual([3, 3, before + 600])
+    },
+  )
 
   it.each([
     ['LINE_ITEM', 'TOO_MUCH'],

@@ -23,7 +23,7 @@ import { ORDER, STOP } from '../recordKinds'
 import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
 import { isCounted } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
-import { getFirstActualSize } from '../rules/sizes'
+import { getFirstActualSize, isUnplanned } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
@@ -93,7 +93,7 @@ function settleLines(
     lineItems: patchAll(
       patchAll(lineItems, refused, () => NO_DONE_SIZES),
       linesOf(sizes => getFirstActualSize(sizes) > 0),
-      item => ({ ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true }),
+      item => (isUnplanned(item) ? {} : { ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true }),
     ),
   })
 }

@@ -50,6 +50,13 @@ describe('what was really done with an item', () => {
       { reason1: 7 },
       { actualPickupSize1: 10, pickupReasonCode: { id: 7 } },
     ],
+    ['checked, but never planned', { actualSize1: 3 }, true, { actualSize1: 3 }],
+    [
+      'checked with a reason, but never planned',
+      { actualSize1: 3 },
+      { reason1: 6 },
+      { actualSize1: 3, deliveryReasonCode: { id: 6 } },
+    ],
     ['fewer', delivery, edit(8, { reason1: 4 }), { actualSize1: 8, shortReasonCode: { id: 4 } }],
     ['more, with a reason for fewer', delivery, edit(12, { reason1: 4 }), { actualSize1: 12 }],
     [

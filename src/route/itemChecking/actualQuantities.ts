@@ -5,7 +5,7 @@ import { type LINE_ITEM, ORDER, STOP } from '../recordKinds'
 import { isCounted } from '../rules/deliveryOutcome'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
-import { hasDeliverySizes, hasPickupSizes, mapSizes, SLOTS } from '../rules/sizes'
+import { hasDeliverySizes, hasPickupSizes, isUnplanned, mapSizes, SLOTS } from '../rules/sizes'
 import { calculateItemStatus, getItemValidation } from './itemStatus'
 import type { CheckedEntity, ItemRow, ItemValidation } from './rows'
 
@@ -74,9 +74,11 @@ export function computeItemActuals(
 
   const getPlanned = (direction: '' | 'Pickup', slot: SizeSlot) =>
     entity[`planned${direction}Size${slot}`] ?? 0
+  const hasNoPlan = isUnplanned(entity)
   const getDone = (direction: '' | 'Pickup', slot: SizeSlot) => {
     if (status === 'REMOVED') return 0
-    return (direction === checked ? edit?.[`quantity${slot}`] : undefined) ?? getPlanned(direction, slot)
+    const known = hasNoPlan ? entity[`actual${direction}Size${slot}`] : getPlanned(direction, slot)
+    return (direction === checked ? edit?.[`quantity${slot}`] : undefined) ?? known ?? 0
   }
   const getDamaged = (slot: SizeSlot) =>
     (entity.allDamaged ? getDone(checked, slot) : edit?.[`damaged${slot}`]) ?? 0
@@ -99,7 +101,7 @@ export function computeItemActuals(
     damagedReasonCode: findReason(isDamaged, 'damaged'),
     deliveryReasonCode: findReason(isAsPlanned && checked === '', 'delivery'),
     pickupReasonCode: findReason(isAsPlanned && checked === 'Pickup', 'pickup'),
-    byPlan: isByPlan,
+    byPlan: isByPlan && !hasNoPlan,
     fromIntegration: false,
   }
 }

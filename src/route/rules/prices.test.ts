@@ -50,7 +50,7 @@ describe('what was done with an item costs', () => {
       { plannedPickupSize1: 4, actualPickupSize1: 3, totalPrice: -20 },
       -15,
     ],
-    ['never planned', { actualSize1: 3, totalPrice: 20 }, 0],
+    ['never planned', { actualSize1: 3, totalPrice: 20 }, 20],
 
     ['without a total, as planned', { plannedSize1: 4, actualSize1: 4, unitPrice: 6 }, 24],
     ['without a total, short', { plannedSize1: 4, actualSize1: 3, unitPrice: 6 }, 18],

@@ -1,6 +1,6 @@
 import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
-import { getFirstActualSize, SIZE_FIELDS, SLOTS } from './sizes'
+import { getFirstActualSize, isUnplanned, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
 // What the customer pays for a line item follows what was done with it. Every price of one comes from here; the
@@ -9,7 +9,7 @@ import { getUnitSlot, type SkuUnits } from './units'
 export interface PricedItem extends Sizes {
   /** For one piece of the first unit that's planned. */
   readonly unitPrice?: number
-  /** For the planned quantity … */
+  /** For the planned quantity, or for what was sold without a plan … */
   readonly totalPrice?: number
   /** … unless it was computed anew for what was really delivered. */
   readonly priceCalculated?: boolean
@@ -139,7 +139,7 @@ export function getProportionalPrice(item: PricedItem, { isCounted = true }: Cou
   if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
 
   const { planned, actual } = getQuantityInFirstUnit(item)
-  if (planned === 0) return 0
+  if (planned === 0) return isUnplanned(item) ? plannedPrice : 0
   if (planned === actual) return plannedPrice
   const { unitPrice = 0 } = item
   // Of a gift only what comes on top is charged.

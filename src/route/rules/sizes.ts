@@ -135,6 +135,10 @@ function firstAboveZero(record: Sizes, kind: SizeKind): number {
 export const getFirstActualSize = (item: Sizes, deliveryOnly = false): number =>
   firstAboveZero(item, 'actualSize') || (deliveryOnly ? 0 : firstAboveZero(item, 'actualPickupSize'))
 
+/** So another app may hand in what it has sold: "as planned" then means as it was counted. */
+export const isUnplanned = (item: Sizes): boolean =>
+  getFirstActualSize(item) > 0 && getFirstPlannedSlot(item).plannedSize === 0
+
 /** The id of the unit in which something was delivered; 0 when nothing was. */
 export function getFirstActualAliasId(
   item: Sizes & { readonly [Field in keyof SizeAliasConfigs]?: { readonly id: number } },

@@ -21,7 +21,7 @@ import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
 import { asOrdered, getPlannedPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
-import { getCountedKinds, SLOTS } from '../../route/rules/sizes'
+import { getCountedKinds, isUnplanned, SLOTS } from '../../route/rules/sizes'
 import {
   getAllSkusPrices,
   getNewPricesTemporaryState,
@@ -155,7 +155,7 @@ const takeBack =
     const mark = isOpenAgain ? {} : { byPlan: true }
     const untouched = (item: Sizes & { readonly id: Id }) => [
       item.id,
-      { ...FORGOTTEN_DONE, ...(isOpenAgain ? {} : asPlanned(item)), ...mark },
+      isUnplanned(item) ? {} : { ...FORGOTTEN_DONE, ...(isOpenAgain ? {} : asPlanned(item)), ...mark },
     ]
     return changeOrders(
       orders.map(({ order }) => order.id),

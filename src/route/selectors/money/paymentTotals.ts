@@ -7,7 +7,7 @@ import { LINE_ITEM } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
 import { getProportionalPrice } from '../../rules/prices'
-import { getFirstPlannedSlot } from '../../rules/sizes'
+import { hasDeliverySizes, hasPickupSizes } from '../../rules/sizes'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 
 /** What is paid with one method. */
@@ -62,8 +62,8 @@ export function calculatePaymentMethodAmountFromOrders(
       }))
     }
     const items = (order.lineItems ?? []).flatMap(id => itemsById.get(id) ?? [])
-    const isPlanned = getFirstPlannedSlot(order).plannedSize > 0
-    const orderPrice = isPlanned ? applyConsolidationSign(order.totalPrice, order.consolidationType) : 0
+    const hasGoods = hasDeliverySizes(order) || hasPickupSizes(order)
+    const orderPrice = hasGoods ? applyConsolidationSign(order.totalPrice, order.consolidationType) : 0
     return [
       {
         key: keyOf(order.paymentMethod),
