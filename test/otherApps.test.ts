@@ -27,8 +27,10 @@ import { getNotification } from '../src/ui/notification/selectors'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import {
   app,
+  changeDriver,
   changePhone,
   device,
+  logIn,
   logOut,
   route,
   simulator,
@@ -49,6 +51,7 @@ import {
   linesOf,
   logInToRoute,
   reasonId,
+  received,
   rowOf,
   say,
 } from './visit'
@@ -478,6 +481,43 @@ it('stops and goods of another app wait for the network, and come once', async (
   await startApp()
   await until(() => app.read(getPendingStops).some(({ key }) => key.startsWith('APP-')))
   expect(calls.map(countOf)).toEqual([1, 1, 1])
+})
+
+it('goods of another app come also when the session was lost', async () => {
+  await serve()
+  simulator.control.expireSessions()
+  say(simulator.messages['vl.driver.addHolderMaterial'])
+  await until(() => received('addHolderMaterial').length > 0)
+})
+
+const losePassword = async () => {
+  simulator.control.expireSessions()
+  await device.credentials.remove()
+}
+it.each<[string, () => unknown, () => unknown]>([
+  [
+    'with the next login, where nobody knows the password any more',
+    losePassword,
+    () => logIn(app, simulator),
+  ],
+  ['after a logout', logOut, logInToRoute],
+  ['after a logout, though another driver has the phone then', logOut, changeDriver],
+])('goods of another app come once, and to the route that was meant, %s', async (_, leaveSession, goOn) => {
+  await serve()
+  const goodsOf = () =>
+    simulator.data.routes.map(each => each.holderMaterials.length + each.extraLineItems.length)
+  const [before = 0, ...others] = goodsOf()
+  await leaveSession()
+  for (const [index, call] of (['addHolderMaterial', 'addExtraLineItem'] as const).entries()) {
+    say(simulator.messages[`vl.driver.${call}`])
+    await until(() => app.read(getHeldMessages).length > index)
+  }
+  // They are stored at once.
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await startApp()
+  await goOn()
+  await until(() => received('addHolderMaterial', 'addExtraLineItem').length > 1 && isSettled())
+  expect(goodsOf()).toEqual([before + 2, ...others])
 })
 
 it('what another app has delivered says nothing of a second visit', async () => {

@@ -43,6 +43,7 @@ export interface Platform {
 const WORK = [
   ({ queue }: RootState) => queue,
   ({ camera }: RootState) => camera,
+  ({ plugins }: RootState) => plugins.integration.held,
   ({ survey }: RootState) => survey.open,
 ]
 

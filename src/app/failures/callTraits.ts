@@ -28,6 +28,8 @@ export const IGNORED_FAILURE_CALLS = calls(
   'fetchSkuSizeConversions',
   'sendStopSignatureGeolocation',
   'deleteOrder',
+  'addHolderMaterial',
+  'addExtraLineItem',
 )
 
 /** Older servers don't know them. */

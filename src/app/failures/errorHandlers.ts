@@ -23,8 +23,6 @@ import {
   RETRIEVE_NOTIFICATION_MESSAGES,
 } from '../../plugins/pushNotification/actions'
 import {
-  ADD_EXTRA_LINE_ITEM,
-  ADD_HOLDER_MATERIAL,
   APPROVE_REQUEST_APPROVAL,
   CANCEL_REQUEST_APPROVAL,
   FETCH_FORRO_CONFIG,
@@ -87,8 +85,6 @@ const silentFailureHandler: ErrorHandler = {
       FETCH_FORRO_CONFIG,
       FETCH_HELPER_STATUS,
       FETCH_DUTY_START,
-      ADD_HOLDER_MATERIAL,
-      ADD_EXTRA_LINE_ITEM,
     ),
   handle: fail,
 }

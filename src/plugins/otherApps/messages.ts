@@ -40,7 +40,9 @@ import {
   getSelectedStopKeys,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import { isLoggedIn } from '../../session/security/selectors'
+import { isAuthenticationError } from '../../server/apiError'
+import { hasValidSession, isLoggedIn } from '../../session/security/selectors'
+import type { ActionOf } from '../../store/action'
 import { call, read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -92,11 +94,13 @@ const cloneStop: Handler = ({ stopKey, locationKey, routeId }, { state }) => {
     : pushItem('cloneStop', createCloneRequest(state, routeId, stop.key), CLONE_STOP)
 }
 
+const canAskServer = (state: RootState) => isConnected(state) && hasValidSession(state)
+
 /** By nothing could the office tell that goods come a second time: they aren't queued, but wait until they can go out. */
 const onceConnected =
   (handle: Handler): Handler =>
   (message, now) =>
-    isConnected(now.state) ? handle(message, now) : holdMessage(message)
+    canAskServer(now.state) ? handle(message, now) : holdMessage(message)
 
 const addHolderMaterials = onceConnected(({ holderMaterials, routeId }) =>
   parseRecords(holderMaterials)?.map(holderMaterial =>
@@ -125,6 +129,29 @@ const addExtraLineItems = onceConnected(({ extraLineItems, routeId }, { state })
     )
   })
 })
+
+type GoodsRefused = ActionOf<typeof ADD_HOLDER_MATERIAL.FAILED | typeof ADD_EXTRA_LINE_ITEM.FAILED>
+
+/** The session was lost, and the driver has still to log in: the office has taken nothing. */
+const holdAgain =
+  ({ payload: { args, error } }: GoodsRefused) =>
+  ({ state }: Now) => {
+    if (!isAuthenticationError(error) || hasValidSession(state)) return
+    const { routeId } = args
+    return holdMessage(
+      'holderMaterial' in args
+        ? {
+            action: kinds.VL_INTEGRATION_ADD_HOLDER_MATERIAL,
+            routeId,
+            holderMaterials: JSON.stringify([args.holderMaterial]),
+          }
+        : {
+            action: kinds.VL_INTEGRATION_ADD_EXTRA_LINE_ITEM,
+            routeId,
+            extraLineItems: JSON.stringify([args.extraLineItem]),
+          },
+    )
+  }
 
 const addOrder: Handler = ({ orders, stopKey }, { state }) => {
   const given = parseOrders(orders)
@@ -204,7 +231,7 @@ const lateHandlers: Readonly<Record<string, Handler>> = {
 }
 
 const getDue = (state: RootState) =>
-  isConnected(state) && isLoggedIn(state)
+  canAskServer(state)
     ? getHeldMessages(state).find(({ stopKey, orderKey }) => !isBeingAdded(state, stopKey, orderKey))
     : undefined
 
@@ -236,5 +263,6 @@ export const messagesOfOtherAppsRoutine = [
     return pushItem('addStop', { routeId, stopKey, locationId, stopTypeId }, ADD_STOP)
   }),
   takeHeldMessages,
+  every([ADD_HOLDER_MATERIAL.FAILED, ADD_EXTRA_LINE_ITEM.FAILED], holdAgain),
   ...addOrdersRoutine,
 ] satisfies Routine
