@@ -50,13 +50,12 @@ test.each<[string, Sizes, readonly (keyof typeof outcomes)[], string]>([
 
 describe('the slot in use', () => {
   test.each([
-    [{ plannedSize2: 5, actualSize2: 3, size2AliasConfig: 'CS' }, false, [5, 3, 'CS']],
-    [{ plannedSize1: 1, plannedPickupSize1: 2, size1Alias: 'UN' }, false, [1, 0, 'UN']],
-    [{ plannedPickupSize2: 4, actualPickupSize2: 4 }, false, [4, 4, undefined]],
-    [{ plannedPickupSize2: 4 }, true, [0, 0, undefined]],
-    [{ actualPickupSize3: 6, size3Alias: 'UN' }, false, [0, 6, 'UN']],
-  ])('%j, deliveries only: %s', (item, deliveryOnly, expected) => {
-    const { plannedSize, actualSize, sizeAlias } = getFirstPlannedSlot<string>(item, deliveryOnly)
+    [{ plannedSize2: 5, actualSize2: 3, size2AliasConfig: 'CS' }, [5, 3, 'CS']],
+    [{ plannedSize1: 1, plannedPickupSize1: 2, size1Alias: 'UN' }, [1, 0, 'UN']],
+    [{ plannedPickupSize2: 4, actualPickupSize2: 4 }, [4, 4, undefined]],
+    [{ actualPickupSize3: 6, size3Alias: 'UN' }, [0, 6, 'UN']],
+  ])('%j', (item, expected) => {
+    const { plannedSize, actualSize, sizeAlias } = getFirstPlannedSlot<string>(item)
     expect([plannedSize, actualSize, sizeAlias]).toEqual(expected)
   })
 

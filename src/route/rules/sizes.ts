@@ -106,10 +106,7 @@ interface PlannedSlot<Unit> {
 }
 
 /** The slot in which something is planned, deliveries before pickups. Most records use one only. */
-export function getFirstPlannedSlot<Unit>(
-  item: Sizes & SlotUnits<Unit>,
-  deliveryOnly = false,
-): PlannedSlot<Unit> {
+export function getFirstPlannedSlot<Unit>(item: Sizes & SlotUnits<Unit>): PlannedSlot<Unit> {
   const delivered = SLOTS.find(slot => (item[`plannedSize${slot}`] ?? 0) > 0)
   if (delivered) {
     return {
@@ -118,7 +115,6 @@ export function getFirstPlannedSlot<Unit>(
       sizeAlias: getSlotUnit(item, delivered),
     }
   }
-  if (deliveryOnly) return { plannedSize: 0, actualSize: 0 }
   const pickedUp = SLOTS.find(slot => (item[`plannedPickupSize${slot}`] ?? 0) > 0) ?? 3
   return {
     plannedSize: item[`plannedPickupSize${pickedUp}`] ?? 0,

@@ -33,22 +33,38 @@ describe('what is left on the truck', () => {
   const loan = { id: 70, sku: water, size1Alias: cases, plannedSize1: 6, actualSize1: 4 }
   const pickup = { plannedSize1: 0, plannedPickupSize1: 5, actualPickupSize1: 5 }
 
-  it.each<[string, ReturnType<typeof routeOf>, number | undefined]>([
-    ['was not delivered', routeOf({ actualSize1: 7 }), 3],
-    ['came back', routeOf(pickup), 5],
-    ['came back from a loan', routeOf({ actualSize1: 10 }, { consignedSkus: [loan] }), 4],
+  const bothUnits = { size1AliasConfig: cases, size2AliasConfig: units }
+
+  it.each<[string, ReturnType<typeof routeOf>, readonly number[]]>([
+    ['was not delivered', routeOf({ actualSize1: 7 }), [3]],
+    [
+      'was not delivered, in each unit',
+      routeOf({ ...bothUnits, actualSize1: 8, plannedSize2: 4, actualSize2: 1 }),
+      [2, 3],
+    ],
+    ['came back', routeOf(pickup), [5]],
+    [
+      'came back, in each unit',
+      routeOf({ ...bothUnits, ...pickup, plannedPickupSize2: 3, actualPickupSize2: 3 }),
+      [5, 3],
+    ],
+    [
+      'came back where something else was delivered',
+      routeOf({ actualSize1: 10, plannedPickupSize1: 2, actualPickupSize1: 2 }),
+      [2],
+    ],
+    ['came back from a loan', routeOf({ actualSize1: 10 }, { consignedSkus: [loan] }), [4]],
     [
       'not a loan of today',
       routeOf({ actualSize1: 10 }, { consignedSkus: [{ ...loan, newRouteConsignedSku: true }] }),
-      undefined,
+      [],
     ],
-    ['less what was lent', routeOf({ actualSize1: 7 }, {}, lend(1)), 2],
-    ['nothing when more was lent', routeOf({ actualSize1: 7 }, {}, lend(5)), undefined],
-  ])('%s', (_, state, quantity) => {
+    ['less what was lent', routeOf({ actualSize1: 7 }, {}, lend(1)), [2]],
+    ['nothing when more was lent', routeOf({ actualSize1: 7 }, {}, lend(5)), []],
+  ])('%s', (_, state, quantities) => {
     const items = getItemsRemainingOnEquipmentBySku(state)
-    expect(items.map(item => [item.description, item.plannedSize1])).toEqual(
-      quantity === undefined ? [] : [['Water', quantity]],
-    )
+    const sizes = items.flatMap(item => [item.plannedSize1, item.plannedSize2, item.plannedSize3])
+    expect(sizes.filter(Boolean)).toEqual(quantities)
   })
 })
 

@@ -1,15 +1,19 @@
 import { createSelector } from 'reselect'
+import type { SizeSlot } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { subtract, sum } from '../../../util/decimal'
 import type { SizeAlias, Sizes } from '../../records'
 import { sumLineItemsBySku } from '../../rules/sizeSums'
-import { clearActualSizes, getFirstPlannedSlot, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
-import { getActiveLineItems } from '../orders/pricedOrders'
+import { clearActualSizes, getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
 import { getSkuKey, getSkuTitle } from '../orders/titles'
 import { getAllNewConsignedSkus, getAllPlannedConsignedSkus } from '../tables/goods'
 import type { SkuWithPrice } from '../tables/joined'
-import { getActiveAdditionalMaterials, getActiveHolderMaterials } from './activeGoods'
+import {
+  getActiveAdditionalMaterials,
+  getActiveHolderMaterials,
+  getActivePlannedLineItems,
+} from './activeGoods'
 import { getPickedUpLineItems } from './deliveredLineItems'
 import { getReceivedContainersFromDeliveredSkus } from './receivedContainers'
 
@@ -59,23 +63,23 @@ const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], l
 interface Goods extends Sizes, SlotUnits<SizeAlias> {
   readonly sku?: SkuWithPrice
 }
-/** A row of the product with so many of its units. */
-const toRow = ({ sku }: Goods, plannedSize1: number, size1Alias: SizeAlias | undefined) =>
-  sku && plannedSize1 > 0 ? [{ sku, plannedSize1, size1Alias }] : []
+/** A row of the product for each unit of which there's some. */
+const toRows = (item: Goods, sizeIn: (slot: SizeSlot) => number | undefined) =>
+  SLOTS.flatMap(slot => {
+    const { sku } = item
+    const plannedSize1 = sizeIn(slot) ?? 0
+    return sku && plannedSize1 > 0 ? { sku, plannedSize1, size1Alias: getSlotUnit(item, slot) } : []
+  })
 
-const toUndelivered = (item: Goods) => {
-  const { plannedSize, actualSize, sizeAlias } = getFirstPlannedSlot(item, true)
-  return toRow(item, subtract(plannedSize, actualSize), sizeAlias)
-}
-const toBroughtBack = (item: Goods) => {
-  const { actualSize, sizeAlias } = getFirstPlannedSlot(item)
-  return toRow(item, actualSize, sizeAlias)
-}
+const toUndelivered = (item: Goods) =>
+  toRows(item, slot => subtract(item[`plannedSize${slot}`], item[`actualSize${slot}`]))
+const toPickedUp = (item: Goods) => toRows(item, slot => item[`actualPickupSize${slot}`])
+const toReturned = (item: Goods) => toRows(item, slot => item[`actualSize${slot}`])
 
 /** By product: what came back and what wasn't delivered, without the packaging that was lent. */
 export const getItemsRemainingOnEquipmentBySku = createSelector(
   [
-    getActiveLineItems,
+    getActivePlannedLineItems,
     getPickedUpLineItems,
     getCollectedConsignedSkus,
     getAllNewConsignedSkus,
@@ -84,8 +88,8 @@ export const getItemsRemainingOnEquipmentBySku = createSelector(
   (lineItems, pickedUp, collectedLoans, newLoans, containers) =>
     sumLineItemsBySku(
       [
-        ...pickedUp.flatMap(toBroughtBack),
-        ...collectedLoans.flatMap(toBroughtBack),
+        ...pickedUp.flatMap(toPickedUp),
+        ...collectedLoans.flatMap(toReturned),
         ...lineItems.flatMap(toUndelivered),
         ...Object.values(containers),
       ],
