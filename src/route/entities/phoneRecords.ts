@@ -96,21 +96,21 @@ function addOrder(
   return { ...state, entities: { ...merged, stops, skus: unselectSkus(merged.skus) } }
 }
 
-const addToRoute = (tables: RouteTables, routeId: Id, stopId: Id, isCounted: boolean): RouteTables => ({
+const addToRoute = (tables: RouteTables, routeId: Id, stopId: Id, isInTotal: boolean): RouteTables => ({
   ...tables,
   routes: patchAll(tables.routes, [routeId], ({ stops = [], totalStops = 0 }) => ({
     stops: [...stops, stopId],
-    totalStops: isCounted ? totalStops + 1 : totalStops,
+    totalStops: isInTotal ? totalStops + 1 : totalStops,
   })),
 })
 
 /** Takes a stop that the server made. A notice of the office may have brought it before the answer. */
-function addStop(state: RouteEntitiesState, answered: NewTables, routeId: Id, isCounted: boolean) {
+function addStop(state: RouteEntitiesState, answered: NewTables, routeId: Id, isInTotal: boolean) {
   const [stop] = Object.values(answered.stops ?? {})
   if (!stop) return state
   const isKnown = stop.id in state.entities.stops
   const entities = mergeTables(state.entities, answered)
-  return { ...state, entities: isKnown ? entities : addToRoute(entities, routeId, stop.id, isCounted) }
+  return { ...state, entities: isKnown ? entities : addToRoute(entities, routeId, stop.id, isInTotal) }
 }
 
 /** Without a network a stop can only be made at a location that was downloaded. */

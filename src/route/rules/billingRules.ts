@@ -254,6 +254,6 @@ export function calculateLineItemTotalPrice({ stop, ...inputs }: PricingInputs):
   })
   return (
     priceLineByRule(rule, { ...inputs, location: stop.location }) ??
-    roundAmount(getProportionalPrice(lineItem, { isCounted: false }))
+    roundAmount(getProportionalPrice(lineItem, { isFinal: false }))
   )
 }

@@ -97,7 +97,7 @@ test.each<[string, PricedItem, boolean]>([
 })
 
 test('as long as nobody has counted, the plan is charged', () => {
-  const priceOf = (item: PricedItem) => getProportionalPrice(item, { isCounted: false })
+  const priceOf = (item: PricedItem) => getProportionalPrice(item, { isFinal: false })
   expect(priceOf({ ...line, actualSize1: 0 })).toBe(20)
   expect(priceOf({ plannedSize1: 4, unitPrice: 6 })).toBe(24)
   expect(priceOf({ ...line, actualSize1: 0, shortReasonCode })).toBe(0)

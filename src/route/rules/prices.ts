@@ -123,19 +123,19 @@ export function isShort(item: PricedItem): boolean {
 export const atMostPlanned = ({ totalPrice }: PricedItem, price: number): number =>
   totalPrice === undefined || Math.abs(price) < Math.abs(totalPrice) ? price : totalPrice
 
-interface Counted {
-  /** Whether an item without quantities was refused. Otherwise nobody has counted it yet, and the plan is charged. */
-  readonly isCounted?: boolean
+interface Moment {
+  /** Nothing more will change hands: an item without quantities was refused. Until then its plan is charged. */
+  readonly isFinal?: boolean
 }
 
 /**
  * What an item costs: its total, as far as it was delivered or picked up as planned. What is less costs its unit price,
  * if it has one, and what is more as much as what was planned of it.
  */
-export function getProportionalPrice(item: PricedItem, { isCounted = true }: Counted = {}): number {
+export function getProportionalPrice(item: PricedItem, { isFinal = true }: Moment = {}): number {
   const plannedPrice = getPlannedPrice(item) ?? 0
   const hasReason = item.shortReasonCode?.id !== undefined
-  const isOpen = !isCounted && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
+  const isOpen = !isFinal && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
   if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
 
   const { planned, actual } = getQuantityInFirstUnit(item)

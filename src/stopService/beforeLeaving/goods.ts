@@ -55,8 +55,8 @@ export function getItemsLeftToCheck(state: RootState, stop: StopWithOrders): rea
   const detailLevel = getActiveDetailLevel(state)
   return getItemsToCheck(state, stop).filter(entity => {
     const row = { entity, rowId: getRowId(detailLevel, entity.id), groupRowId: '' }
-    const isCounted = entity.byPlan === false && !deliveryDetailSelectors.isUnreported(state, row.rowId)
-    return !isCounted && calculateItemStatus(row, validations) === 'UNTOUCHED'
+    const isReported = entity.byPlan === false && !deliveryDetailSelectors.isUnreported(state, row.rowId)
+    return !isReported && calculateItemStatus(row, validations) === 'UNTOUCHED'
   })
 }
 

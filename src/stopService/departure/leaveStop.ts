@@ -46,7 +46,7 @@ const getOpenVisits = (state: RootState) => {
 }
 
 /** The driver has said what was delivered at the selected stop, whether or not the office has heard of it. */
-const isCounted = (state: RootState): boolean => {
+const hasChecked = (state: RootState): boolean => {
   const checks = deliveryDetailSelectors.getCurrentValidations(state)
   const { id = '' } = getSelectedStop(state)
   return (
@@ -56,7 +56,7 @@ const isCounted = (state: RootState): boolean => {
 }
 
 const isAnythingRecorded = (state: RootState): boolean =>
-  isCounted(state) ||
+  hasChecked(state) ||
   getRegisteredPaymentsByStop(state).length > 0 ||
   getSelectedStopOrders(state).some(({ newOrder }) => newOrder)
 
@@ -68,12 +68,12 @@ const isMoneyOpen = (state: RootState): boolean =>
  * of one is still owed something, or owes it: that stop is then open, and says so.
  */
 function* reportGroup(visits: ReturnType<typeof getOpenVisits>, { obstacles }: Departure) {
-  const counted: string[] = []
+  const checked: string[] = []
   for (const visit of visits) {
     yield* send(selectStop(visit))
     yield* wait(0)
     yield* reportChecks()
-    if (yield* read(isCounted)) counted.push(...visit.stopKeys)
+    if (yield* read(hasChecked)) checked.push(...visit.stopKeys)
     const isOpen = yield* read(isMoneyOpen)
     // Where nothing was recorded, all goes as planned; but a check has a number.
     if (!isOpen && !(yield* read(isAnythingRecorded))) continue
@@ -83,7 +83,7 @@ function* reportGroup(visits: ReturnType<typeof getOpenVisits>, { obstacles }: D
       return
     }
   }
-  return counted
+  return checked
 }
 
 const finish =
@@ -111,13 +111,13 @@ export function* finishBulkArrival(departure: Departure) {
   const time = yield* now()
   const open = yield* read(getPendingBulkArriveStops)
   const visits = yield* read(getOpenVisits)
-  const counted = yield* reportGroup(visits, departure)
-  if (!counted) return
+  const checked = yield* reportGroup(visits, departure)
+  if (!checked) return
   // From here on without a pause: after a crash the server hears of all or of nothing.
   yield* send(
     ...visits.flatMap(visit => [selectStop(visit), queueAll(departure.writesInGroup)]),
     finish(time),
-    updateBulkArrivalSizes(open.filter(({ key }) => !counted.includes(key))),
+    updateBulkArrivalSizes(open.filter(({ key }) => !checked.includes(key))),
   )
   yield* goOn()
 }

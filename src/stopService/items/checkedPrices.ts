@@ -63,7 +63,7 @@ function getNewTotals(
   return {
     newOrderTotalPrice: sum(
       lineItems.map(
-        lineItem => prices.get(lineItem.id) ?? getProportionalPrice(lineItem, { isCounted: false }),
+        lineItem => prices.get(lineItem.id) ?? getProportionalPrice(lineItem, { isFinal: false }),
       ),
     ),
     lineItems: [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({

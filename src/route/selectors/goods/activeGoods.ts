@@ -70,14 +70,14 @@ export const getLineItemsFromStopsDeliveredOrInProgress = createSelector(
       [getRowId(LINE_ITEM, item.id), getRowId(ORDER, id), getRowId(STOP, stopId)].some(rowId =>
         isRefusal(checks[rowId]),
       )
-    const isCounted = (item: PricedLineItem, order: PricedOrder) => {
+    const isDecided = (item: PricedLineItem, order: PricedOrder) => {
       const stop = stopsById.get(order.stopId ?? 0)
       if (!isStopPending(stop)) return true
       if (!isStopInProgress(stop)) return order.newOrder && !order.orderClass?.pickup
       return item.isNew || getFirstActualSize(item) > 0 || isRefused(item, order)
     }
     return served.flatMap(({ orders, lineItems }) =>
-      orders.flatMap(order => lineItems.filter(item => item.orderId === order.id && isCounted(item, order))),
+      orders.flatMap(order => lineItems.filter(item => item.orderId === order.id && isDecided(item, order))),
     )
   },
 )

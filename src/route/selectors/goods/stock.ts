@@ -215,9 +215,9 @@ export const getStockFromStopsDeliveredOrInProgress = createSelector(
   ],
   (lineItems, materials, notLoaded, conversions, allowsReturned): readonly StockEntry[] => {
     const notLoadedSkus = Object.values(notLoaded)
-    const isCounted = (item: (typeof lineItems)[number]) =>
+    const isForSale = (item: (typeof lineItems)[number]) =>
       allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
-    const stock = calculateStock([...lineItems.filter(isCounted), ...materials], notLoadedSkus, conversions)
+    const stock = calculateStock([...lineItems.filter(isForSale), ...materials], notLoadedSkus, conversions)
     return stockWithoutZeroedPackages(stock.map(makePackages)).filter(entry => !hasNoQuantities(entry))
   },
 )

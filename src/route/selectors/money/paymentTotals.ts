@@ -33,7 +33,7 @@ interface Payments {
 }
 
 const getAmount = (item: PricedLineItem): number =>
-  applyConsolidationSign(getProportionalPrice(item, { isCounted: false }), item.consolidationType)
+  applyConsolidationSign(getProportionalPrice(item, { isFinal: false }), item.consolidationType)
 
 const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
   new Map([...lineItems].reverse().map(item => [item.id, item]))

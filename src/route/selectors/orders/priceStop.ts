@@ -88,7 +88,7 @@ function getOrderPrice(
   { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
 ): number {
   /** Where whole stops are checked, what has no quantities was delivered as planned. */
-  const isCounted = (item: PricedItem) =>
+  const isFinal = (item: PricedItem) =>
     isClosed || (isLeft && (detailLevel !== STOP || isNotDelivered(item))) || hasReason(order.shortReasonCode)
   const whole = {
     ...order,
@@ -96,7 +96,7 @@ function getOrderPrice(
     priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
   }
   const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
-  return sum(items.map(item => getProportionalPrice(item, { isCounted: isCounted(item) })))
+  return sum(items.map(item => getProportionalPrice(item, { isFinal: isFinal(item) })))
 }
 
 /** Sold on the road it has its price before it has quantities. */
