@@ -46,9 +46,11 @@ import {
 } from '../src/route/selectors'
 import {
   announceTrailview,
+  changeRouteSelection,
   FETCH_ROUTE_VIEW_STOPS,
   FETCH_ROUTE_VIEWS,
   fetchRouteViewsByCriteria,
+  submitRouteSelection,
 } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
 import { LOGIN } from '../src/session/security/actions'
@@ -213,6 +215,39 @@ describe('the route to load', () => {
     app.send(fetchRouteViewsByCriteria())
     await until(() => !app.read(isFetchingRouteViews))
     expect([offered().length, app.page()]).toEqual([2, 'RouteSelectionPage'])
+  })
+
+  it('is the one that the driver chooses of two under way', async () => {
+    const [onPhone, other] = simulator.data.routes
+    if (!onPhone || !other) throw new Error('No routes')
+    await leaveDepot()
+    const { status, driverAssignments, equipmentAssignments } = onPhone
+    Object.assign(other, { status, driverAssignments, equipmentAssignments })
+    simulator.control.delay('arriveStop', 300, 1)
+    visitAll()
+    await logOut()
+    await logIn(app, simulator)
+    await until(() => !app.read(hasItemInQueue) && !app.read(hasPendingRequests))
+    expect(app.page()).toBe('RouteSelectionPage')
+    const chosen = Object.values(app.read(getRouteViews)).find(({ route }) => route.id === other.id)
+    if (!chosen) throw new Error('Not offered')
+    app.send(changeRouteSelection(chosen, true), submitRouteSelection())
+    await until(() => app.read(getActiveRouteId) === other.id)
+  })
+
+  it('is the next one after a login that finds the one before given away, though its work still waits', async () => {
+    const [onPhone, next] = simulator.data.routes
+    if (!onPhone || !next) throw new Error('No routes')
+    await leaveDepot()
+    simulator.control.delay('arriveStop', 300, 1)
+    visitAll()
+    app.send(syncRoute(true))
+    await logOut()
+    next.driverAssignments = onPhone.driverAssignments.splice(0)
+    await logIn(app, simulator)
+    await until(() => !app.read(hasItemInQueue) && !app.read(hasPendingRequests))
+    await submitTruck('TRUCK-2')
+    await until(() => app.read(getActiveRouteId) === next.id)
   })
 
   it('is not offered to somebody who has logged out before the answer', async () => {

@@ -3,6 +3,7 @@ import { getDriverNextStop } from '../../../configuration/selectors'
 import { getActiveRouteViewId, getActiveRouteViewTotalStops } from '../../../routeView/selectors'
 import type { Time } from '../../../server/records'
 import type { RootState } from '../../../store/state'
+import { isPageOpen } from '../../../ui/selectors'
 import { getDiffBetweenDates } from '../../../util/dates'
 import { AGENDA, type AgendaItem } from '../../agenda'
 import type { Id, Location, RouteStatus } from '../../records'
@@ -84,7 +85,9 @@ export function isRouteUpToDate(state: RootState, now: Time): boolean {
 export const isRouteLeftOver = routeField('isLeftOver')
 /** The driver works on the loaded route, and chooses no other one before its end. */
 export const isRouteUnderWay = (state: RootState): boolean =>
-  hasStartedRoute(state) && getActiveRouteStatus(state) !== COMPLETED && !isRouteLeftOver(state)
+  hasStartedRoute(state) &&
+  getActiveRouteStatus(state) !== COMPLETED &&
+  isPageOpen(state, 'RouteAtAGlancePage')
 /** The route that a load brings. A search that is answered late may offer others, or none. */
 export const getRouteIdToLoad = (state: RootState): Id | undefined =>
   (isRouteUnderWay(state) ? undefined : getActiveRouteViewId(state)) ?? getActiveRouteId(state)
