@@ -217,12 +217,12 @@ describe('the route to load', () => {
     expect([offered().length, app.page()]).toEqual([2, 'RouteSelectionPage'])
   })
 
-  it('is the one that the driver chooses of two under way', async () => {
+  it.each([1, -1])('is the one that the driver chooses of two under way, ids %i apart', async apart => {
     const [onPhone, other] = simulator.data.routes
     if (!onPhone || !other) throw new Error('No routes')
     await leaveDepot()
-    const { status, driverAssignments, equipmentAssignments } = onPhone
-    Object.assign(other, { status, driverAssignments, equipmentAssignments })
+    const { id, status, driverAssignments, equipmentAssignments } = onPhone
+    Object.assign(other, { id: id + apart, status, driverAssignments, equipmentAssignments })
     simulator.control.delay('arriveStop', 300, 1)
     visitAll()
     await logOut()

@@ -5,11 +5,12 @@ import { resetRouteReducerState, resetSelfBillingReducerState, setPrePrintedNumb
 import { getActiveRouteId, getPrePrintedNumber, isRouteLeftOver } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS, resetRouteViewReducerState } from '../routeView/actions'
 import { getActiveRouteViewId, isFetchingRouteViews } from '../routeView/selectors'
-import { hasValidSession, isSessionStarting } from '../session/security/selectors'
+import { hasValidSession } from '../session/security/selectors'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
 import { showPages } from '../ui/actions'
 import { SETTINGS_AND_LOGIN_NAVIGATIONS } from '../ui/pages'
+import { isPageOpen } from '../ui/selectors'
 
 export const forgetRoute = ({ state }: Now) => [
   resetRouteViewReducerState(),
@@ -36,7 +37,9 @@ export const leftOverRouteRoutine = [
         isDone(state)
           ? [
               // After a login without the server the driver may have gone on with it.
-              isSessionStarting(state) ? [] : showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage']),
+              isPageOpen(state, 'RouteAtAGlancePage')
+                ? showPages([...SETTINGS_AND_LOGIN_NAVIGATIONS, 'RouteLoadPage'])
+                : [],
               stopGps(),
               resetRouteReducerState(),
               resetSelfBillingReducerState(),
