@@ -53,7 +53,7 @@ import {
   submitRouteSelection,
 } from '../src/routeView/actions'
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
-import { LOGIN } from '../src/session/security/actions'
+import { LOGIN, loginOffline } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
@@ -193,6 +193,8 @@ describe('the route to load', () => {
     await logIn(app, simulator)
     await submitTruck('TRUCK-1', 'MVD-0413')
     await until(() => app.read(assignmentPopUpSelectors.isVisible))
+    // The driver may have thought about it for long.
+    simulator.control.expireSessions()
     const driver = { id: app.read(getId) ?? 0 }
     app.send(
       requestApiCall('assignDriver', { routeId: app.read(getActiveRouteViewId), driver }, ASSIGN_DRIVER),
@@ -499,8 +501,8 @@ it('opens the stops again whose visits were thrown away, though the app died bef
 
 it("takes the office's changes also when a slow search after a new login finds no route", async () => {
   await logIn(app, simulator)
-  simulator.control.expireSessions()
   simulator.control.delay('fetchStartedRouteViews', 300)
+  app.send(loginOffline('lucia'))
   await submitTruck()
   await until(() => app.page() === 'RouteAtAGlancePage' && !app.read(hasPendingRequests))
   const added = simulator.control.addStop()

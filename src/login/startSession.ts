@@ -22,6 +22,7 @@ import {
 } from '../route/actions'
 import { getActiveRouteId } from '../route/selectors'
 import { FETCH_STARTED_ROUTE_VIEWS } from '../routeView/actions'
+import { isStartedRouteUnknown } from '../routeView/selectors'
 import { BIND_MODULE, FETCH_APP_VERSION, REGISTER_DEVICE } from '../session/mobileDevice/actions'
 import { getMobileDeviceId, isUpdatePending } from '../session/mobileDevice/selectors'
 import { type LOGIN, setSessionServer, setSessionStarting } from '../session/security/actions'
@@ -150,9 +151,11 @@ const findStartedRoute = ({ state }: Now) =>
     FETCH_STARTED_ROUTE_VIEWS,
   )
 
-/** After a login without the server, for instance. */
+/** Only after a login without the server. Else an answer without a route could take away what the driver has found. */
 const findRouteBeforeChoice: Sendable = ({ state }) =>
-  isOnPage(state, 'RouteLoadPage') && getActiveRouteId(state) === undefined ? findStartedRoute : []
+  isStartedRouteUnknown(state) && isOnPage(state, 'RouteLoadPage') && getActiveRouteId(state) === undefined
+    ? findStartedRoute
+    : []
 
 const isAnotherDriver = (state: RootState) => {
   const username = getUsername(state)?.toLowerCase()

@@ -2,6 +2,7 @@ import { ASSIGN_DRIVER } from '../driver/actions'
 import { mergeStored } from '../persistence/record'
 import type { Position } from '../platform/phone/calls'
 import type { Id, RouteStatus, Table } from '../server/records'
+import { LOGIN_OFFLINE } from '../session/security/actions'
 import { createReducer, on, replaceOn } from '../store/reducer'
 import { ROUTE_LOAD_SUBMITTED } from '../ui/actions'
 import type { RouteView } from './actions'
@@ -23,6 +24,8 @@ import {
 
 interface RouteViewState {
   readonly isFetchingRouteViews: boolean
+  /** Since a login without the server nobody has asked it what the driver has begun on another phone. */
+  readonly isStartedRouteUnknown?: boolean
   /** By the id of the route. */
   readonly routeViews: Table<RouteView>
   readonly routeViewSelected?: RouteView
@@ -88,8 +91,11 @@ export const reducer = createReducer<RouteViewState>(
     routeBuiltOnTheGo: Object.values(data)[0]?.route.id,
   })),
   replaceOn(FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, (state, { args, data }) =>
-    takeOffers(state, data, !args.fetchedFromLogin),
+    takeOffers({ ...state, isStartedRouteUnknown: false }, data, !args.fetchedFromLogin),
   ),
+  on(LOGIN_OFFLINE, state => {
+    state.isStartedRouteUnknown = true
+  }),
   // Whether there are any, nobody knows then: a notice says what went wrong.
   on([FETCH_ROUTE_VIEWS.FAILED, FETCH_STARTED_ROUTE_VIEWS.FAILED, CREATE_TRAILVIEW_ROUTE.FAILED], state => {
     state.isFetchingRouteViews = false

@@ -7,6 +7,7 @@ import { getActive } from './reducer'
 const NO_STOPS: Table<StopRecord> = {}
 
 export const isFetchingRouteViews = ({ routeView }: RootState): boolean => routeView.isFetchingRouteViews
+export const isStartedRouteUnknown = ({ routeView }: RootState) => routeView.isStartedRouteUnknown
 export const isRoutesNotFound = ({ routeView }: RootState): boolean => routeView.routesNotFound
 export const getSubmittedRouteKey = ({ routeView }: RootState) => routeView.submittedRouteKey
 export const getFilter = ({ routeView }: RootState): string => routeView.filter
