@@ -171,9 +171,10 @@ describe('what was made on the phone meets its twin from the server once', () =>
     }),
   )
   const order = { ...makeOrder(70), key: 'new', lineItems: [makeLineItem(700, { key: 'line' })] }
-  /** The phone gave the id 4 to the added stop, and the server to another one. */
+  /** The phone gave the ids 4 and 31 to the added stop and its order, and the server to others. */
   const office = makeRoute([
-    ...[1, 2, 3, 4].map(id => makeStop(id)),
+    ...[1, 2, 3].map(id => makeStop(id)),
+    makeStop(4, { orders: [makeOrder(31)] }),
     makeStop(88, { key: 'added', location: { id: 900, key: 'C900' }, orders: [order] }),
   ])
   const summarise = (state: RouteState) => {
@@ -207,6 +208,18 @@ describe('what was made on the phone meets its twin from the server once', () =>
       added: [[4, 88, [31]]],
       stopOfOffice: 0,
     })
+  })
+
+  it('beside a second visit to which the server gave the same id', () => {
+    const again = makeStop(4, { key: 'again', orders: [makeOrder(30)] })
+    const news = sync(makeRoute([makeStop(1), makeStop(2), makeStop(3, { orders: [] }), again]))
+    const counted = updateEntities({ orders: { 30: { actualSize1: 4 } } })
+    const { stops, orders } = tablesOf(reduceAll(onPhone, counted, news))
+    expect(stops).toMatchObject({
+      4: { key: 'added', orders: [31] },
+      5: { key: 'again', orders: [30], serverId: 4 },
+    })
+    expect(orders).toMatchObject({ 30: { actualSize1: 0, stopId: 5 }, 31: { stopId: 4 } })
   })
 
   it("under the server's ids once everything is sent, with all that is kept by id", () => {

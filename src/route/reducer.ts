@@ -62,6 +62,7 @@ import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
+import { findPhoneIds, getPhoneId } from './entities/twins'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'
@@ -178,16 +179,19 @@ const forgetOtherRoute = (route: RouteState): RouteState => ({
  */
 function takeNewVisits(route: RouteState, { stops = {} }: Partial<RouteTables>, routeId: Id): RouteState {
   const { entities } = route.entities
+  const phoneIds = findPhoneIds(entities, { stops }).stops
   let taken = route
   for (const visit of Object.values(stops)) {
-    if (findStopByKey(entities, visit.key)) continue
+    const id = phoneIds.get(visit.id) ?? visit.id
+    if (entities.stops[id]) continue
+    const orders = visit.orders?.flatMap(order => getPhoneId(entities.orders, order) ?? [])
     const original = Object.values(entities.stops).findLast(stop =>
-      stop.orders?.some(id => visit.orders?.includes(id)),
+      stop.orders?.some(order => orders?.includes(order)),
     )
     if (!original) continue
     const moved = takeClone(
       taken.entities,
-      { stops: { [visit.id]: visit } },
+      { stops: { [id]: { ...visit, id } } },
       { routeId, originalStopKey: original.key },
     )
     taken = uncheckItems({ ...taken, entities: moved }, [visit.key])
