@@ -412,6 +412,11 @@ describe('an answer that comes late', () => {
 })
 
 const shrunk = makeRoute([makeStop(1), makeStop(2)])
+const moved = makeRoute([
+  ...[1, 2].map(id => makeStop(id)),
+  makeStop(3, { orders: [] }),
+  makeStop(4, { orders: [makeOrder(30)] }),
+])
 it.each<[string, Action[]]>([
   [
     'a reload that is late',
@@ -419,6 +424,7 @@ it.each<[string, Action[]]>([
   ],
   ['a notice that is late', [removeStops([3]), sync(makeRoute())]],
   ['a reload while writes wait', [reload(shrunk, { ignoreClientSide: false })]],
+  ['news that move an order to a new stop', [reload(moved, { ignoreClientSide: false })]],
 ])('what the office took away stays only until the next load after %s', (_, late) => {
   const state = reduceAll(undefined, load(makeRoute()), ...late)
   expect(state.isDoubtful).toBe(true)

@@ -219,8 +219,7 @@ function takeLoad(
     isLeftOver: false,
     isReturnedValueSent: false,
     isDoubtful:
-      loadOutcome === 'news' &&
-      (prepared.isDoubtful || namesOthers(prepared.entities.entities, data.entities)),
+      loadOutcome === 'news' && (prepared.isDoubtful || namesOthers(route.entities.entities, data.entities)),
     entities: mergeLoad(prepared.entities, loadOutcome, withGroupArrival(answer, stop), time),
     stop,
   }
