@@ -291,7 +291,7 @@ test('a notice says when another stop comes next', () => {
   expect([other.shouldShowForroPopup, other.nextPlannedStopKey]).toEqual([true, 'S2'])
 })
 
-test('a reload never takes a running bulk arrival back', () => {
+test('no load takes a running bulk arrival back, unless it brings another route', () => {
   const groups = (...numbers: number[]) =>
     makeRoute(numbers.map((bulkArriveGroup, index) => makeStop(index + 1, { bulkArriveGroup })))
   const running = reduceAll(
@@ -304,6 +304,9 @@ test('a reload never takes a running bulk arrival back', () => {
   expect(see(reduceAll(running, reload(groups(1, 0, 0))))).toEqual([2, []])
   expect(see(reduceAll(running, reload(groups(1, 2, 2))))).toEqual([2, ['S2', 'S3']])
   expect(see(reduceAll(running, reload(groups(0, 0, 0))))).toEqual([2, []])
+  // After a login, while work waits.
+  expect(see(reduceAll(running, load(groups(0, 0, 0))))).toEqual([2, []])
+  expect(see(reduceAll(running, load({ ...groups(1, 0, 0), id: 2 })))).toEqual([1, ['S1']])
 })
 
 test('a reload leaves alone what was counted at stops that are served together', () => {

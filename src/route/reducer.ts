@@ -170,7 +170,7 @@ const forgetOtherRoute = (route: RouteState): RouteState => ({
   entities: { ...keepDownloads(route), skuPrices: route.entities.skuPrices },
   selfBilling: route.selfBilling,
   documents: route.documents,
-  stop: route.stop,
+  stop: { ...route.stop, bulkArriveKey: 0 },
 })
 
 /**

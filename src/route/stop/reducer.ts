@@ -100,7 +100,7 @@ const NO_GROUP = {
 }
 
 /**
- * The server's newest group of stops that are served together. A reload may be older than a group that is still on
+ * The server's newest group of stops that are served together. An answer may be older than a group that is still on
  * its way to the server: it never takes the driver back to an earlier one.
  */
 export function followBulkArrival(
@@ -112,7 +112,7 @@ export function followBulkArrival(
   const stops = Object.values(data.entities.stops ?? {})
   if (stops.length === 0) return stop
   const newestGroup = Math.max(...stops.map(({ bulkArriveGroup = 0 }) => bulkArriveGroup))
-  const bulkArriveKey = args.hasLoadedRouteBefore ? Math.max(stop.bulkArriveKey, newestGroup) : newestGroup
+  const bulkArriveKey = Math.max(stop.bulkArriveKey, newestGroup)
   const isUnderWay = stop.startTimeBulkArrive && newestGroup > 0 && newestGroup === bulkArriveKey
   const group = stops.filter(({ bulkArriveGroup }) => bulkArriveGroup === bulkArriveKey)
   return {
