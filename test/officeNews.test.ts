@@ -122,7 +122,7 @@ describe('the list follows', () => {
   })
 })
 
-it('the office hears of a new push key during the work, though the server fails at first', async () => {
+it('the office hears of a new push key during the work, though the server fails at first, without a word', async () => {
   await app.services.saved()
   app.kill()
   await device.storage.write(new Map([['phoneId', 'another']]))
@@ -135,6 +135,7 @@ it('the office hears of a new push key during the work, though the server fails 
   await until(() => tellings().includes(503), 3000)
   arrive()
   await until(() => tellings().includes(200), 3000)
+  expect(app.read(getNotification)).toBeUndefined()
 })
 
 it.each<[string, () => void]>([

@@ -30,6 +30,7 @@ export const IGNORED_FAILURE_CALLS = calls(
   'deleteOrder',
   'addHolderMaterial',
   'addExtraLineItem',
+  'updatePushKey',
 )
 
 /** Older servers don't know them. */
