@@ -25,7 +25,18 @@ import type { RootState } from '../src/store/state'
 import { consigneeStoppedSigning, pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
-import { app, device, logIn, logOut, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import {
+  app,
+  changePhone,
+  device,
+  logIn,
+  logOut,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arrive,
   arriveAndLook,
@@ -119,6 +130,25 @@ describe('the list follows', () => {
     expect(listed()).toEqual(planned())
     await until(isSettled)
     expect(countPriceLists()).toBe(before + 1)
+  })
+
+  it('a stop that is removed while the route is on its way to the phone', async () => {
+    await logOut()
+    await app.services.saved()
+    const { fetch } = device
+    const fetchLate: typeof fetch = async (url, init) => {
+      const answer = await fetch(url, init)
+      if (String(url).includes('/ApplicationLoadDriver') && told().length === 0) {
+        simulator.control.removeStop(route().stops.at(-1)?.id ?? 0)
+        // The push is faster.
+        await new Promise(resolve => setTimeout(resolve, 300))
+      }
+      return answer
+    }
+    await changePhone({ ...device, fetch: fetchLate })
+    await logInToRoute()
+    await until(isAllHandled)
+    expect(listed()).toEqual(planned())
   })
 })
 

@@ -25,13 +25,14 @@ import {
   getActiveRouteId,
   getRawStops,
   getRequestApprovalIds,
+  isFetchingRouteDetails,
   isForroEnabled,
   isRouteLeftOver,
 } from '../../route/selectors'
 import { NOTIFICATION_SYNC_FILTERS } from '../../server/operations/notificationFilters'
 import { getBillingRulesEnabled, orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import { type ActionOf, is } from '../../store/action'
-import { ask, read, send } from '../../store/effects'
+import { ask, read, send, until } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { loadRouteAgain } from './requestRouteDetails'
@@ -96,6 +97,8 @@ const isPerhapsMade = (state: RootState, stopIds: readonly (string | number)[]) 
 
 /** Brings what the office changed to the phone. Tells whether that's done. */
 function* updateRoute(batch: Batch) {
+  // A route that's on its way may not know of it yet.
+  yield* until((state: RootState) => !isFetchingRouteDetails(state))
   const routeId = yield* read(getActiveRouteId)
   if (routeId === undefined) return true
   // After a login it's loaded whole, once its work is sent.
