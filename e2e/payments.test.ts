@@ -36,8 +36,12 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await page.getByLabel('Reason').filter({ visible: true }).selectOption('Ordered too much')
   await driver.tap('Confirm')
   await driver.answer('Correct Payments')
+  // The check is for less now, so it's another one.
+  await driver.tap('Check Information')
+  await driver.fill('Check Number', '4712')
+  await driver.answer('Save')
   await driver.tap('Register Payment')
-  await seesPayments('$8,021.50')
+  await seesPayments('$3,200.75', '$4,820.75')
   await driver.tap('Deliver')
   await driver.tap('Leave')
   await driver.isOn('Stop List')
@@ -48,13 +52,16 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await driver.tap('Complete Route')
   await driver.isOn('Financial Summary')
   await driver.tap(/^Cash/)
-  await driver.sees('Returned value with a difference of $8,021.50')
-  await page.getByLabel('Returned Value').pressSequentially('802150')
+  await driver.sees('Returned value with a difference of $3,200.75')
+  await page.getByLabel('Returned Value').pressSequentially('320075')
   await driver.tap('Complete Route')
   await driver.isOn('Load Route')
-  expect(stop.orders[0]!.orderPayments).toMatchObject([{ amount: 8021.5, paymentMethod: { key: 'CASH' } }])
+  expect(stop.orders[0]!.orderPayments).toMatchObject([
+    { amount: 3200.75, paymentMethod: { key: 'CASH' } },
+    { amount: 4820.75, documentKey: '4712' },
+  ])
   const end = simulator.diary.find(({ call }) => call === 'completeRoute')
-  expect(end?.body).toMatchObject({ amountReceived: 8021.5 })
+  expect(end?.body).toMatchObject({ amountReceived: 3200.75 })
 })
 
 test('a check: what is missing is one tap away, and the office gets it', async ({ driver }) => {

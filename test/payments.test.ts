@@ -32,11 +32,7 @@ import {
 import type { OrderPaymentRecord } from '../src/server/records'
 import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
-import {
-  changPartialPaymentData,
-  fixAmountsPopup as fixAmountsPopupActions,
-  popNavigation,
-} from '../src/ui/actions'
+import { changPartialPaymentData, popNavigation } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
 import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
@@ -97,9 +93,14 @@ it('the office gets the payments that the driver saw, also when a quantity chang
   edit(keg, { quantity2: 1 })
   expect(app.read(fixAmountsPopup.isVisible)).toBe(true)
   expect(toPay()).toBe(BEER + KEGS - EMPTIES)
-  app.send(fixAmountsPopupActions.closePopUp(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 10_000))
-  app.send(addMethod(idOf('CASH')), registerPayments)
+  app.send(correctPayments)
   const total = BEER + KEGS - EMPTIES - price
+  const split = [
+    ['Card', 9000],
+    ['Cash', total - 9000],
+  ]
+  expect(payments()).toEqual(split)
+  app.send(registerPayments)
   expect([price > 0, toPay()]).toEqual([true, total])
 
   deliver()
@@ -111,22 +112,51 @@ it('the office gets the payments that the driver saw, also when a quantity chang
     ),
   ).toEqual([
     [
-      [1, 'CARD', 10_000],
-      [2, 'CASH', BEER - 10_000],
+      [1, 'CARD', 9000],
+      [2, 'CASH', BEER - 9000],
     ],
     [[1, 'CASH', total - BEER]],
     [],
   ])
   expect(
     app.read(getActivePaymentMethods).map(({ description, totalPrice }) => [description, totalPrice]),
-  ).toEqual([
-    ['Card', 10_000],
-    ['Cash', total - 10_000],
-  ])
+  ).toEqual(split)
 
   app.send(changeReturnedValue(app.read(getTotalAmount)), completeRouteIfPossible())
   await until(() => received('completeRoute').length > 0)
   expect(received('completeRoute')[0]?.body).toMatchObject({ amountReceived: total })
+})
+
+it('where orders have methods of their own, a change concerns the one of its order', async () => {
+  const visit = route().stops.find(({ location }) => location?.description.includes('Duende'))
+  const account = simulator.data.paymentMethods.find(({ key }) => key === 'ACCOUNT')
+  Object.assign(visit?.orders[0] ?? {}, { paymentMethod: account })
+  const [stop] = await drive('Duende')
+  const [beer] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  app.send(openPayments(), registerPayments)
+  edit(beer, { quantity1: 7 })
+  app.send(correctPayments)
+  expect(payments()).toEqual([
+    ['On account', BEER - (beer?.unitPrice ?? 0)],
+    ['Card', KEGS - EMPTIES],
+  ])
+})
+
+it('who pays nearly all in cash still does when less is to be paid than that', async () => {
+  const [stop] = await drive('Duende')
+  const [beer] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  app.send(openPayments())
+  const [card] = app.read(getOrderPayments)
+  app.send(changeMethod(card ?? {}, idOf('CASH')))
+  const [cash] = app.read(getOrderPayments)
+  app.send(changeAmount(cash ?? {}, BEER + KEGS - EMPTIES - 100), addMethod(idOf('CARD')), registerPayments)
+  edit(beer, { quantity1: 7 })
+  app.send(correctPayments)
+  expect(payments()).toEqual([['Cash', BEER + KEGS - EMPTIES - (beer?.unitPrice ?? 0)]])
 })
 
 it('an edit that the driver drops never counts, and a refusal voids what was paid for its order', async () => {

@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import { getAllowMultiplePaymentMethods } from '../../../configuration/selectors'
 import type { Id, OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
+import { sortByKey } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
@@ -143,19 +144,55 @@ const getRegisteredPayments = createSelector(
     orderPayments: toOrderPayments(registered, methods),
   }),
 )
-/** A check stays the same as long as it's for the same amount. */
+const findSame = (payments: readonly OrderPaymentRecord[], { amount, paymentMethod }: OrderPaymentRecord) =>
+  payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)
+
+/** What is to be paid goes to those first that the orders would have anyway. The last one takes the difference. */
+function followTotal(
+  registered: readonly OrderPaymentRecord[],
+  { totalAmount = 0, orderPayments: fromOrders = [] }: PaymentPageData,
+): readonly OrderPaymentRecord[] {
+  const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
+  let open = totalAmount
+  const amounts = new Map<OrderPaymentRecord, number>()
+  for (const payment of inTurn) {
+    const amount = payment === inTurn.at(-1) ? open : Math.min(open, payment.amount ?? 0)
+    amounts.set(payment, amount)
+    open = subtract(open, amount)
+  }
+  return registered
+    .filter(payment => amounts.get(payment))
+    .map((payment, index) => ({
+      sequence: index + 1,
+      amount: amounts.get(payment),
+      paymentMethod: payment.paymentMethod,
+    }))
+}
+
+/**
+ * The driver has said how the customer pays, and that stays as far as it can; else all follows from the orders. A check
+ * stays the same as long as it's for the same amount.
+ */
 const getCorrectedPayments = createSelector(
-  [getPaymentsFromOrders, getRegisteredPayments],
-  ({ totalAmount, orderPayments = [] }, registered): PaymentPageData => ({
-    totalAmount,
-    orderPayments: orderPayments.map(payment => ({
-      ...registered.orderPayments?.find(
-        ({ amount, paymentMethod }) =>
-          amount === payment.amount && paymentMethod?.id === payment.paymentMethod?.id,
-      ),
-      ...payment,
-    })),
-  }),
+  [
+    getPaymentsFromOrders,
+    getRegisteredPayments,
+    getPossiblePaymentMethodsByOrder,
+    getMaxValuesToPaymentMethodsByOrder,
+    getAllowMultiplePaymentMethods,
+  ],
+  (fromOrders, { orderPayments: registered = [] }, orders, limits, allowsSplit): PaymentPageData => {
+    const corrected = followTotal(registered, fromOrders)
+    const isPossible =
+      allowsSplit &&
+      corrected.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
+      distributePayments(corrected, orders).isAmountValid
+    const payments = isPossible ? corrected : fromOrders.orderPayments
+    return {
+      totalAmount: fromOrders.totalAmount,
+      orderPayments: payments?.map(payment => ({ ...findSame(registered, payment), ...payment })),
+    }
+  },
 )
 
 /** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
