@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { LineItem, Stop } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { getLastSequence, getPushKey } from '../src/plugins/pushNotification/selectors'
-import { deliveryDetailActions, selectBulkStop, selectStop } from '../src/route/actions'
+import { deliveryDetailActions, selectBulkStop, selectStop, syncRoute } from '../src/route/actions'
 import type { ItemRow } from '../src/route/itemChecking/rows'
 import { getEntitySizes } from '../src/route/rules/sizes'
 import {
@@ -11,6 +12,7 @@ import {
   getPendingStops,
   getRawLineItems,
   getRawManifests,
+  getRawOrders,
   getRawStops,
   getSelectedStop,
   getSelectedStopOrders,
@@ -205,6 +207,22 @@ it('a stop is summed up in its own units, whichever order comes first', async ()
   simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
   await until(isAllHandled)
   expect(sums()).toEqual(before)
+})
+
+it.each<[string, (stop?: Stop) => void]>([
+  ['a notice', stop => simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)],
+  ['a reload', () => app.send(syncRoute())],
+])('cases of which the office has made bottles are no cases any more, after %s', async (_, tell) => {
+  const [stop] = route().stops
+  const [order] = stop?.orders ?? []
+  for (const line of order?.lineItems ?? [])
+    Object.assign(line, { plannedSize1: undefined, plannedSize2: 12 })
+  if (stop) sumUpStop(stop)
+  tell(stop)
+  const lines = () => (order?.lineItems ?? []).map(({ id }) => app.read(getRawLineItems)[id])
+  await until(() => lines().every(line => line?.plannedSize2 === 12))
+  const records = [...lines(), app.read(getRawOrders)[order?.id ?? 0]]
+  expect(records.map(record => record?.plannedSize1)).toEqual(records.map(() => 0))
 })
 
 it('what the office takes away from a stop is neither delivered nor paid', async () => {

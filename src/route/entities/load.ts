@@ -124,6 +124,23 @@ function withInvoices(answered: Answer, { orders }: RouteTables, rules: MergeRul
   return { ...answered, orders: putAll(answered.orders ?? {}, changes) }
 }
 
+const PLANNED_SIZES = Object.keys(NOTHING_PLANNED) as (keyof typeof NOTHING_PLANNED)[]
+
+/** Quantities are asked for each time: one that isn't there any more was emptied, as 4 cases are that became 12 bottles. */
+function withEmptied(answered: Answer, stored: RouteTables): Answer {
+  const { orders = {}, lineItems = {} } = answered
+  const emptiedIn = (known: Table<Sizes>) => (item: Order | LineItem) =>
+    pick(
+      NOTHING_PLANNED,
+      PLANNED_SIZES.filter(size => known[item.id]?.[size] && item[size] === undefined),
+    )
+  return {
+    ...answered,
+    orders: patchAll(orders, Object.keys(orders), emptiedIn(stored.orders)),
+    lineItems: patchAll(lineItems, Object.keys(lineItems), emptiedIn(stored.lineItems)),
+  }
+}
+
 /** What only the first load asks for. */
 const FIRST_LOAD_FIELDS = [
   'origin',
@@ -255,7 +272,8 @@ function reload(
   const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
   const keepsSequence = hasLoadedRouteBefore && !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
-  const { routes, stops, ...others } = withInvoices(withCounts(answered), tables, NOTHING_UNSENT)
+  const whole = withCounts(withEmptied(answered, tables))
+  const { routes, stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
   return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
     routes: mapTable(routes, route => reloadRoute(route, tables.routes[route.id])),
     stops: mapTable(stops, stop => {
@@ -303,7 +321,8 @@ const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables 
 /** Takes the office's news from an answer that doesn't know all that the driver did. */
 function mergeNews({ entities: stored, unsentSequences }: RouteEntitiesState, answered: Answer): RouteTables {
   const phoneIds = findPhoneIds(stored, answered)
-  const news = keepPhoneWork(renameRecords(answered, phoneIds), stored, unsentSequences > 0)
+  const renamed = withEmptied(renameRecords(answered, phoneIds), stored)
+  const news = keepPhoneWork(renamed, stored, unsentSequences > 0)
   const merged = mergeTables(stored, withInvoices(news, stored, WRITES_WAIT), WRITES_WAIT)
   return noteServerIds(merged, phoneIds)
 }
