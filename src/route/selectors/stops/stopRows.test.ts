@@ -3,7 +3,13 @@ import { stateWith } from '../../../app/testState'
 import type { StopRecord } from '../../../server/records'
 import { ARRIVE_STOP, changeTransportSelection, DEPART_STOP } from '../../actions'
 import type { RouteState } from '../../reducer'
-import { getActiveOrders, getDoneStops, getPendingStops, getSelectedStop } from '../../selectors'
+import {
+  getActiveOrders,
+  getDoneStops,
+  getPendingStops,
+  getSelectedStop,
+  makeHasPendingStopsOnTransport,
+} from '../../selectors'
 import { act, load, makeRoute, makeStop, reduceAll, reload } from '../../testRecords'
 import type { GroupedStop } from './stopRows'
 
@@ -91,4 +97,12 @@ test('the selected stop stays selected when it becomes part of the row of anothe
   )
   const route = { ...loaded, stop: { ...loaded.stop, selectedStop: 2, selectedStopKey: 'S2' } }
   expect(getSelectedStop(stateWith({ route })).stopKeys).toEqual(['S1', 'S2'])
+})
+
+it('a transport stays chosen from the first arrival on, and not because the office canceled a stop', () => {
+  const stops = [makeStop(1, { transport: A }), makeStop(2, { transport: A, cancelCode: { id: 1 } })]
+  const chosen = reduceAll(undefined, load(makeRoute(stops)), changeTransportSelection(1, A.id, true))
+  const canChange = (route: RouteState) =>
+    makeHasPendingStopsOnTransport()(stateWith({ route }), { transport: A })
+  expect([canChange(chosen), canChange(reduceAll(chosen, arrive('S1')))]).toEqual([true, false])
 })

@@ -4,7 +4,6 @@ import type { RootState } from '../../../store/state'
 import { groupBy, idsOf, pickByIds } from '../../../util/collections'
 import type { Id, RecordOf, Table } from '../../records'
 import { sumChildSizes } from '../../rules/sizeSums'
-import { isStopPending } from '../../rules/stopStatus'
 import { extend } from '../tables/extend'
 import { getAllManifests } from '../tables/goods'
 import { getRawManifests, getRawOrders, getRawStops, getRawTransports } from '../tables/tables'
@@ -101,14 +100,9 @@ export const makeGetTotalSizesFromTransport =
   (state: RootState, { transport }: TransportRow) =>
     getManifestSizes(state).get(transport.id) ?? NO_MANIFESTS
 
-/** As long as there's work on a transport, or the driver hasn't chosen it, the choice can change. */
+/** A transport to whose customers the driver has been stays chosen: with it, their money would leave the day's sums. */
 export const makeHasPendingStopsOnTransport =
   () =>
-  (state: RootState, { transport }: TransportRow): boolean => {
-    const stops = getStopsOfRoute(state)
-    return (
-      !getSelection(state)[transport.id] ||
-      stops.length === 0 ||
-      stops.some(stop => stop.transport === transport.id && isStopPending(stop))
-    )
-  }
+  (state: RootState, { transport }: TransportRow): boolean =>
+    !getSelection(state)[transport.id] ||
+    !getStopsOfRoute(state).some(stop => stop.transport === transport.id && stop.actualArrival)
