@@ -18,7 +18,9 @@ import {
   getPendingStops,
   getSelectedStop,
   getSelectedStopOrders,
+  getSelectedStopPaymentRows,
   getShoppingCartTotal,
+  getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
 import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
@@ -32,6 +34,7 @@ import {
   arriveAndLook,
   deliver,
   drive,
+  edit,
   isSent,
   leave,
   openNewOrder,
@@ -157,6 +160,22 @@ describe('a new order', () => {
     app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
     await until(() => app.read(getSelectedStop).actualSize1 === 8 + 5 + 2)
   })
+})
+
+it('what was sold counts in the evening as it was corrected, also where whole orders are checked', async () => {
+  simulator.control.configure({ detailLevel: 'ORDER' })
+  await drive('La Puerta')
+  await arriveAndLook()
+  const before = app.read(getTotalAmount)
+  await openNewOrder()
+  typeWater(3)
+  app.send(confirmOrder)
+  await until(() => app.read(getTotalAmount) > before && isSent())
+  edit(app.read(getSelectedStopOrders).at(-1), { quantity1: 5 })
+  expect(app.read(getSelectedStopPaymentRows).at(-1)).toMatchObject({ key: 'new-orders', total: 5 * 400 })
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(app.read(getTotalAmount)).toBe(before + 5 * 400)
 })
 
 it('a new order can be deleted, and the driver reads why when it cannot', async () => {

@@ -8,6 +8,7 @@ import { LOAD } from '../src/persistence/actions'
 import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
 import {
+  getAmountToPayOfSelectedStop,
   getPendingStops,
   getRawLineItems,
   getRawOrders,
@@ -41,6 +42,7 @@ import {
 import {
   arrive,
   arriveAndLook,
+  classNamed,
   deliver,
   drive,
   edit,
@@ -236,9 +238,14 @@ describe('an order that another app hands in', () => {
     expect(after?.totalPrice).toBeLessThan(order?.totalPrice ?? 0)
   })
 
-  it.each(['LINE_ITEM', 'ORDER', 'STOP'])(
-    'costs its total, though it has no plan that the driver could confirm (checked by %s)',
-    async detailLevel => {
+  it.each([
+    ['LINE_ITEM', 'with'],
+    ['LINE_ITEM', 'without'],
+    ['ORDER', 'with'],
+    ['STOP', 'without'],
+  ])(
+    'costs its total, though it has no plan that the driver could confirm (checked by %s, %s a payment method)',
+    async (detailLevel, method) => {
       simulator.control.configure({ detailLevel })
       const [stop] = await drive('Duende')
       arrive()
@@ -246,7 +253,8 @@ describe('an order that another app hands in', () => {
       const before = app.read(getTotalAmount)
       const message = simulator.messages['vl.driver.addOrder']
       const [order] = JSON.parse(message.orders)
-      Object.assign(order, { totalPrice: 600, paymentMethod: stop.orders[0]?.paymentMethod })
+      const paymentMethod = method === 'with' ? stop.orders[0]?.paymentMethod : null
+      Object.assign(order, { totalPrice: 600, paymentMethod })
       Object.assign(order.lineItems[0], { totalPrice: 600 })
       say({ ...message, orders: JSON.stringify([order]) })
       await until(() => stop.orders.some(({ number }) => number === order.number) && isSettled())
@@ -266,6 +274,18 @@ describe('an order that another app hands in', () => {
       expect(outcome()).toEqual([3, 3, before + 600])
     },
   )
+
+  it('is taken off what the customer pays where it comes back', async () => {
+    await serve()
+    const before = app.read(getAmountToPayOfSelectedStop)
+    const message = simulator.messages['vl.driver.addOrder']
+    const [order] = JSON.parse(message.orders)
+    Object.assign(order, { totalPrice: 600, orderClass: { id: classNamed('RETURN') } })
+    Object.assign(order.lineItems[0], { totalPrice: 600, actualSize2: 0, actualPickupSize2: 3 })
+    say({ ...message, orders: JSON.stringify([order]) })
+    await until(() => app.read(getSelectedStopOrders).some(({ number }) => number === order.number))
+    expect(app.read(getAmountToPayOfSelectedStop)).toBe(before - 600)
+  })
 
   it.each([
     ['LINE_ITEM', 'TOO_MUCH'],

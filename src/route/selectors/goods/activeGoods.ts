@@ -6,9 +6,8 @@ import { getRowId, isRefusal } from '../../itemChecking/itemStatus'
 import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign } from '../../rules/billingRules'
-import { getProportionalPrice } from '../../rules/prices'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
-import { getFirstActualSize } from '../../rules/sizes'
+import { getFirstActualSize, isUnplanned } from '../../rules/sizes'
 import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
 import { getActiveLineItems, getActiveOrders, pricesOf } from '../orders/pricedOrders'
 import { hasReason, type PricedLineItem, type PricedOrder } from '../orders/priceStop'
@@ -90,30 +89,21 @@ export const getActivePlannedLineItems = createSelector([getActiveLineItems], li
   lineItems.filter(({ isNew }) => !isNew),
 )
 
-/** What the items cost the customer, less what they bring back. */
-export const sumSigned = (lineItems: readonly PricedLineItem[]): number =>
-  sum(
-    lineItems.map(({ totalPrice = 0, consolidationType }) =>
-      applyConsolidationSign(totalPrice, consolidationType),
-    ),
-  )
+/**
+ * By the driver, or by another app without a plan: what that takes back is taken off the other payments. At a stop that was
+ * given up it isn't sold after all.
+ */
+const isSoldOnTheRoad = (order: PricedOrder) =>
+  order.newOrder ? getFirstActualSize(order) > 0 : isUnplanned(order) && getFirstActualSize(order, true) > 0
 
 /** What was sold on the road and isn't paid with a method. */
-export const getActiveNewLineItemsTotalPrice = createSelector(
-  [
-    itemsOf(
-      createSelector([getActiveOrders], orders =>
-        orders.filter(
-          ({ newOrder, isFromSelfBilling, paymentMethod }) =>
-            newOrder && !isFromSelfBilling && !paymentMethod,
-        ),
-      ),
-    ),
-  ],
-  // At a stop that was given up it isn't sold after all.
-  lineItems =>
-    sum(lineItems.map(item => applyConsolidationSign(getProportionalPrice(item), item.consolidationType))),
-)
+export const sumResale = (orders: readonly PricedOrder[]): number =>
+  sum(
+    orders
+      .filter(order => !order.isFromSelfBilling && !order.paymentMethod && isSoldOnTheRoad(order))
+      .map(({ totalPrice, consolidationType }) => applyConsolidationSign(totalPrice, consolidationType)),
+  )
+export const getActiveNewLineItemsTotalPrice = createSelector([getActiveOrders], sumResale)
 export const getActiveSelfBillingLineItemsTotalPrice = createSelector([getSelfBillingLineItems], lineItems =>
   sum(lineItems.map(({ totalPrice }) => totalPrice)),
 )

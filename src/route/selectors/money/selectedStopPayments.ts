@@ -18,7 +18,7 @@ import {
 import type { Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, isDebit } from '../../rules/billingRules'
 import { isStopPending } from '../../rules/stopStatus'
-import { sumSigned } from '../goods/activeGoods'
+import { sumResale } from '../goods/activeGoods'
 import { pickDeliveredOrPickedUp } from '../goods/deliveredLineItems'
 import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getSelectedStopLineItems, getSelectedStopOrders } from '../orders/pricedOrders'
@@ -45,16 +45,7 @@ export const getSelectedStopPaymentMethods = createSelector(
       groupingKind: ID,
     }),
 )
-/** What was sold on the road and isn't paid with a method. */
-export const getSelectedStopNewLineItemsTotalPrice = createSelector(
-  [getSelectedStopOrders, getChargedLineItems],
-  (orders, lineItems): number => {
-    const sold = new Set(
-      orders.filter(({ newOrder, paymentMethod }) => newOrder && !paymentMethod).map(({ id }) => id),
-    )
-    return sumSigned(lineItems.filter(({ orderId = 0 }) => sold.has(orderId)))
-  },
-)
+export const getSelectedStopNewLineItemsTotalPrice = createSelector([getSelectedStopOrders], sumResale)
 
 /** What a customer has to pay for the orders, less what they get back. */
 export const sumOrders = (orders: readonly PricedOrder[]): number =>
