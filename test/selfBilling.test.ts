@@ -72,6 +72,13 @@ async function recordDifferences() {
 const confirm = () => app.send(addSelfBillingStopRequest(), addSelfBillingStopRequest())
 const billingStops = () => route().stops.filter(({ stopType }) => stopType?.type === 'CARGO_BILLING')
 
+it('counts the spare goods too: they are on the truck', async () => {
+  const [stop] = await drive('Duende')
+  const ice = linesOf(stop).find(({ sku }) => sku.description.includes('Ice'))
+  const row = app.read(getAllBillingsPlannedForRoute).find(({ skuId }) => skuId === ice?.sku.id)
+  expect([ice?.plannedSize2, row?.stock?.stockSize2]).toEqual([6, 6 + 10])
+})
+
 it('bills what is missing and credits what is left over, and has the paper for both', async () => {
   const [missing, exceeding] = await recordDifferences()
   expect(

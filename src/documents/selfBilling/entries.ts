@@ -7,6 +7,7 @@ import type { Sku } from '../../route/records'
 import type { StockSizes } from '../../route/rules/sizes'
 import { hasAnyUnit } from '../../route/rules/units'
 import {
+  getActiveAdditionalMaterials,
   getActiveLineItems,
   getAllSkusForBilling,
   getNotPlannedSkus,
@@ -52,8 +53,13 @@ export interface BillingRow {
   readonly billing?: SelfBilling
 }
 
+/** With what the driver has to sell: it's on the truck, and comes off it with each sale. */
 const getStockBySku = createSelector(
-  [createSelector([getActiveLineItems], getStockFromLineItems)],
+  [
+    createSelector([getActiveLineItems, getActiveAdditionalMaterials], (...goods) =>
+      getStockFromLineItems(goods.flat()),
+    ),
+  ],
   stock => new Map(stock.map(entry => [entry.id, entry])),
 )
 
