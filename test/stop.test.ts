@@ -37,6 +37,7 @@ import {
   getRawStops,
   getSelectedStop,
   getSelectedStopKeys,
+  getSelectedStopLineItems,
   getSelectedStopOrders,
   getStockFromActiveLineItems,
 } from '../src/route/selectors'
@@ -75,6 +76,7 @@ import {
   groupOf,
   hasRows,
   isSent,
+  isSettled,
   leave,
   linesOf,
   reasonId,
@@ -383,6 +385,23 @@ describe('at a stop', () => {
     await arriveAndLook()
     edit(stop.orders[0], { quantity1: 12 })
     expect(totals()[0]).toBeCloseTo(((8 * LAGER + 5 * COLA_GLASS) * 12) / 13, 2)
+  })
+
+  it('each unit of an order that is counted as a whole has its own price, and its product if it has but one', async () => {
+    simulator.control.configure({ detailLevel: 'ORDER' })
+    const [stop] = await drive('La Puerta')
+    await arriveAndLook()
+    // Four cases and three bottles of cola, three cases of grapefruit and six of water.
+    edit(stop.orders[0], { quantity1: 12, quantity2: 1 })
+    expect(totals()[0]).toBeCloseTo(((4 * 793 + 3 * 671 + 6 * 488) * 12) / 13 + 793 / 6, 2)
+    edit(stop.orders[0], { quantity1: 13, quantity2: 1 })
+    deliver()
+    await until(isSettled)
+    expect(app.read(getSelectedStopLineItems).map(line => [line.actualSize1, line.actualSize2])).toEqual([
+      [4, 1],
+      [3, 0],
+      [6, 0],
+    ])
   })
 
   it.each(['ORDER', 'STOP'])(

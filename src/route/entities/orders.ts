@@ -2,7 +2,7 @@ import type { OrderRecord } from '../../server/records'
 import { normalizeOrders } from '../../server/schemas'
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { idsOf } from '../../util/collections'
+import { idsOf, pickByIds } from '../../util/collections'
 import {
   ADD_CONSIGNED_SKU,
   ADD_ORDER_INVOICES,
@@ -20,10 +20,19 @@ import {
   UPDATE_ENTITY_ACTUALS,
 } from '../actions'
 import { ORDER, STOP } from '../recordKinds'
-import type { ConsignedSku, ConsignedSkuInWork, Id, LineItem, RouteTables, Sizes, Table } from '../records'
+import type {
+  ConsignedSku,
+  ConsignedSkuInWork,
+  Id,
+  LineItem,
+  Order,
+  RouteTables,
+  Sizes,
+  Table,
+} from '../records'
 import { isCounted } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
-import { getFirstActualSize, isUnplanned } from '../rules/sizes'
+import { getCountedKinds, getFirstActualSize, isUnplanned, SLOTS } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
@@ -67,9 +76,20 @@ const isTooLate = (
   selectedStops.some(({ id }) => entities.stops[id]?.actualDeparture) ||
   Object.keys(data.stops ?? {}).some(id => isGivenUp(entities.stops[id]))
 
+/** The line with what came of it in place of its plan, where it alone has each unit of which not all came. */
+function withCount(item: LineItem, order: Order, lines: readonly LineItem[]): LineItem {
+  const { planned, actual } = getCountedKinds(order)
+  const came = SLOTS.filter(slot => order[`${actual}${slot}`] !== order[`${planned}${slot}`])
+  const isKnown = came.every(slot => lines.filter(line => line[`${planned}${slot}`]).length === 1)
+  const ofItem = came.filter(slot => item[`${planned}${slot}`])
+  return isKnown
+    ? { ...item, ...Object.fromEntries(ofItem.map(slot => [`${planned}${slot}`, order[`${actual}${slot}`]])) }
+    : item
+}
+
 /**
- * Where only whole orders or stops are checked, their lines went as planned with them, or not at all. What was left of
- * an order that came in part nobody knows: none of it is offered to others.
+ * Where only whole orders or stops are checked, their lines went as planned with them, or not at all. Which of several
+ * products didn't come of an order nobody knows: none of them is offered to others.
  */
 function settleLines(
   state: RouteEntitiesState,
@@ -93,7 +113,12 @@ function settleLines(
     lineItems: patchAll(
       patchAll(lineItems, refused, () => NO_DONE_SIZES),
       linesOf(sizes => getFirstActualSize(sizes) > 0),
-      item => (isUnplanned(item) ? {} : { ...goodsAsPlanned(state, item, item.orderClassId), byPlan: true }),
+      item => {
+        if (isUnplanned(item)) return {}
+        const order = detailLevel === ORDER ? orders[item.orderId ?? ''] : undefined
+        const settled = order ? withCount(item, order, pickByIds(lineItems, order.lineItems)) : item
+        return { ...goodsAsPlanned(state, settled, item.orderClassId), byPlan: true }
+      },
     ),
   })
 }

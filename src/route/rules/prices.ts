@@ -1,6 +1,6 @@
 import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
-import { getFirstActualSize, isUnplanned, SIZE_FIELDS, SLOTS } from './sizes'
+import { getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
 // What the customer pays for a line item follows what was done with it. Every price of one comes from here; the
@@ -21,6 +21,8 @@ export interface PricedItem extends Sizes {
   /** False: somebody has counted it, also where that's 0. */
   readonly byPlan?: boolean
   readonly sku?: SkuUnits
+  /** Of an order that's counted as a whole: its line items. */
+  readonly parts?: readonly PricedItem[]
 }
 
 interface Quantity {
@@ -53,11 +55,11 @@ export const asOrdered = <Item extends PricedItem & { readonly id: Id }>(
 ): Item => ({ ...item, totalPrice: storedItems[item.id]?.totalPrice, priceCalculated: false })
 
 /** What the planned quantity costs. 0 is a gift; undefined isn't known. */
-export function getPlannedPrice(item: Omit<PricedItem, 'sku'>): number | undefined {
+export function getPlannedPrice(item: PricedItem): number | undefined {
   const { totalPrice, unitPrice, bonusKey } = item
   if (typeof totalPrice === 'number') return totalPrice
   if (bonusKey) return 0
-  return unitPrice ? multiply(unitPrice, getQuantities(item)[0]?.planned) : undefined
+  return unitPrice ? multiply(unitPrice, compareUnits(item).inFirst.planned) : undefined
 }
 
 /** As far as the product says it: of a pallet it doesn't. */
@@ -105,6 +107,19 @@ export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planne
   }
 }
 
+/** What a line costs of an order that was counted as a whole: in each unit, the same share is missing of all lines. */
+function getPriceOfPart(part: PricedItem, order: Sizes, whole: Pick<Quantity, 'planned' | 'actual'>): number {
+  const came = mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => {
+    const plan = kind === 'actualSize' ? 'plannedSize' : 'plannedPickupSize'
+    const planned = order[`${plan}${slot}`]
+    const counted = planned ? { planned, actual: order[`${kind}${slot}`] } : whole
+    return divide(multiply(part[`${plan}${slot}`], counted.actual), counted.planned)
+  })
+  const ofPart = getQuantityInFirstUnit({ ...part, ...came })
+  const { planned, actual } = ofPart.planned === 0 ? whole : ofPart
+  return divide(multiply(getPlannedPrice(part), actual), planned)
+}
+
 /** Nearly all lines are, which takes no sums to see. */
 function isAsPlanned(item: PricedItem): boolean {
   const quantities = getQuantities(item)
@@ -138,8 +153,10 @@ export function getProportionalPrice(item: PricedItem, { isFinal = true }: Momen
   const isOpen = !isFinal && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
   if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
 
-  const { planned, actual } = getQuantityInFirstUnit(item)
+  const quantity = getQuantityInFirstUnit(item)
+  const { planned, actual } = quantity
   if (planned === 0) return isUnplanned(item) ? plannedPrice : 0
+  if (item.parts) return roundAmount(sum(item.parts.map(part => getPriceOfPart(part, item, quantity))))
   if (planned === actual) return plannedPrice
   const { unitPrice = 0 } = item
   // Of a gift only what comes on top is charged.

@@ -82,7 +82,7 @@ function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit
     `${actual}${slot}`,
     edit[`quantity${slot}`] ?? item[`${planned}${slot}`] ?? 0,
   ])
-  return { ...item, ...Object.fromEntries(sizes), byPlan: false }
+  return { ...item, ...asPlanned(item), ...Object.fromEntries(sizes), byPlan: false }
 }
 
 /** What a line item costs with the typed quantities. */
@@ -106,8 +106,8 @@ function priceEdit(
   const stored = getRawLineItems(state)
   if (isWhole) {
     // The office's rules price products: of an order without them its share is charged.
-    const totalPrice = sum(lineItems.map(lineItem => getPlannedPrice(asOrdered(lineItem, stored))))
-    const planned = { ...order, totalPrice, priceCalculated: false }
+    const parts = lineItems.map(lineItem => asOrdered(lineItem, stored))
+    const planned = { ...order, parts, totalPrice: sum(parts.map(getPlannedPrice)), priceCalculated: false }
     return {
       newOrderTotalPrice: roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit))),
       lineItems: [],

@@ -94,6 +94,7 @@ function getOrderPrice(
     ...order,
     totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)),
     priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
+    parts: lineItems,
   }
   const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
   return sum(items.map(item => getProportionalPrice(item, { isFinal: isFinal(item) })))
@@ -133,9 +134,10 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       paymentMethod,
     })
     const pricedItems = lines.map(({ item, newPrice }): PricedLineItem => {
+      const sku = skus[item.sku ?? '']
       const lineItem: PricedLineItem = extend(item, resolveUnits(item, 'Config'), {
-        sku: skus[item.sku ?? ''],
-        totalPrice: newPrice ?? getPlannedPrice(item),
+        sku,
+        totalPrice: newPrice ?? item.totalPrice ?? getPlannedPrice({ ...item, sku }),
         priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
         consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
         allDamaged: order.orderClass?.allDamaged ?? false,
