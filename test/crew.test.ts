@@ -12,6 +12,7 @@ import {
   sendHelperHome,
   startHelpersDuty,
 } from '../src/helpers/assignment'
+import { cancelHelperLogin } from '../src/helpers/login'
 import { getFoundHelpers, openSearch } from '../src/helpers/search'
 import { confirmEndOfDuty, countDownToHosEvent, endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { READ_HELPER_QR_CODE } from '../src/login/qrcode/actions'
@@ -219,6 +220,24 @@ describe('a helper who joins on the way', () => {
     )
     await until(isDone)
   })
+})
+
+it.each([
+  ['bruno', 'carla'],
+  ['carla', 'bruno'],
+])('%s stays away, and the duty of %s begins all the same', async (absent, present) => {
+  planHelpers('bruno', 'carla')
+  await beginDay()
+  await until(() => app.read(helperAssignmentPopUpSelectors.isVisible))
+  app.send(startHelpersDuty(getDriversDutyTime))
+  for (const login of ['bruno', 'carla']) {
+    await until(() => asked() === login)
+    if (login === absent) app.send(cancelHelperLogin)
+    else givePassword()
+  }
+  await until(isRouteOpen)
+  await until(isSent)
+  expect(['lucia', present, absent].map(hoursOf)).toEqual([['ON_DUTY'], ['ON_DUTY'], []])
 })
 
 it('asks on where it was after the app has died, and forgets what was called off', async () => {

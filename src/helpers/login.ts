@@ -11,6 +11,7 @@ import {
   ANNOUNCE_HELPER_LOGIN,
   ANNOUNCE_MULTIPLE_HELPER_LOGIN,
   type AnnouncedHelper,
+  announceMultipleHelperLogin,
   HELPER_LOGIN,
 } from '../session/security/actions'
 import { getHelpersLoginBeingAnnounced, isMultipleHelperLogin } from '../session/security/selectors'
@@ -47,6 +48,15 @@ function askNextHelper({ state }: Now): Sendable {
     ]),
     helperLoginPopupActions.resetReducerState(),
   ]
+}
+
+/** Of several whose duty begins, one who isn't there is left out: the others are asked all the same. */
+export const cancelHelperLogin: Sendable = ({ state }) => {
+  const { helperId = 0, args } = helperLoginPopUpSelectors.getData(state)
+  const { [helperId]: _, ...others } = getHelpersLoginBeingAnnounced(state)
+  return isMultipleHelperLogin(state) && args?.hosType === ON_DUTY && Object.keys(others).length > 0
+    ? announceMultipleHelperLogin(others)
+    : helperLoginPopupActions.resetReducerState()
 }
 
 /** The driver may have begun or ended the working day alone already. */

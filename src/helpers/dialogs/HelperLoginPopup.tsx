@@ -11,6 +11,7 @@ import type { RootState } from '../../store/state'
 import { helperLoginPopupActions } from '../../ui/actions'
 import { hint } from '../../ui/notification/actions'
 import { helperLoginPopUpSelectors } from '../../ui/selectors'
+import { cancelHelperLogin } from '../login'
 
 /** Other calls don't keep the helper waiting. */
 const isLoggingIn = (state: RootState) => isPending(state, 'helperLogin')
@@ -29,7 +30,7 @@ export const HelperLoginPopup = bind(
     type: (password: string) => helperLoginPopupActions.savePopUpData({ password }),
     logIn: () => logIn,
     explain: () => hint('loader.validation.required'),
-    cancel: helperLoginPopupActions.resetReducerState,
+    cancel: () => cancelHelperLogin,
   },
 )(({ popup, isBusy, type, logIn, explain, cancel }) => {
   const { helperId, helperUsername = '', password = '', loginError, isUnreachable } = popup
