@@ -81,12 +81,14 @@ interface MenuButton {
   readonly tap: Sendable
 }
 
+/** Without a network what can be chosen comes later: nobody has to type the form again. */
+const needed = { isNeeded: true }
 const openAddLocationPage: Sendable = () => [
-  requestApiCall('fetchAccountType', {}, FETCH_ACCOUNT_TYPE),
-  requestApiCall('fetchLocationType', {}, FETCH_LOCATION_TYPE),
-  requestApiCall('fetchTimeWindowType', {}, FETCH_TIME_WINDOW_TYPE),
-  requestApiCall('fetchServiceTimeType', {}, FETCH_SERVICE_TIME_TYPE),
-  requestApiCall('fetchLocationOrganization', {}, FETCH_LOCATION_ORGANIZATION),
+  requestApiCall('fetchAccountType', needed, FETCH_ACCOUNT_TYPE),
+  requestApiCall('fetchLocationType', needed, FETCH_LOCATION_TYPE),
+  requestApiCall('fetchTimeWindowType', needed, FETCH_TIME_WINDOW_TYPE),
+  requestApiCall('fetchServiceTimeType', needed, FETCH_SERVICE_TIME_TYPE),
+  requestApiCall('fetchLocationOrganization', needed, FETCH_LOCATION_ORGANIZATION),
   showPage('AddLocationPage'),
 ]
 
