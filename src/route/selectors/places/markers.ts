@@ -22,11 +22,12 @@ interface MarkedStop {
 
 const toPosition = ({ latitude = 0, longitude = 0 }: Place = {}): Position => [latitude, longitude]
 
-export const toStopMarker = (
-  { key, plannedSequenceNum, location }: MarkedStop,
-  className: string,
-): MapMarker => {
-  const sequenceNumber = String(plannedSequenceNum ?? '')
+/** The stop that was chosen to be next stands before all others, with a number below 0 that says nothing. */
+export const getShownNumber = ({ plannedSequenceNum = -1 }: { readonly plannedSequenceNum?: number }) =>
+  plannedSequenceNum < 0 ? undefined : plannedSequenceNum
+
+export const toStopMarker = ({ key, location, ...stop }: MarkedStop, className: string): MapMarker => {
+  const sequenceNumber = String(getShownNumber(stop) ?? '')
   return { key: `${key}_${sequenceNumber}`, position: toPosition(location), className, sequenceNumber }
 }
 

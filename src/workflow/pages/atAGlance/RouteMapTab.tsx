@@ -17,6 +17,7 @@ import {
   getStopAddress,
   isPlaced,
 } from '../../../route/selectors'
+import { getShownNumber } from '../../../route/selectors/places/markers'
 import { decodePolyline } from '../../../route/selectors/places/polyline'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
@@ -32,7 +33,7 @@ function MapCard({ stop, isTracking }: { readonly stop: Stop; readonly isTrackin
   const times = [projectedArrival ?? plannedArrival, projectedDeparture ?? plannedDeparture]
   return (
     <StopCard
-      number={stop.plannedSequenceNum}
+      number={getShownNumber(stop)}
       mark={getStopMark(stop)}
       name={stop.location?.description ?? stop.stopType.description ?? ''}
       address={getStopAddress(stop)}

@@ -9,6 +9,7 @@ import { TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { SizeView } from '../../../kit/SizeView'
 import { StopCard } from '../../../kit/StopCard'
 import { getSelectedStop, getStopAddress, getStopTitle } from '../../../route/selectors'
+import { getShownNumber } from '../../../route/selectors/places/markers'
 import { navigateToSelectedStop } from '../../../stopService/arrival/directions'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
 import { getStopMark } from '../../../stopService/pages/stopMarks'
@@ -25,16 +26,17 @@ export const StopDirectionsPage = bind(
   { navigate: () => navigateToSelectedStop },
 )(({ stop, mapConfiguration, navigate }) => {
   const intl = useIntl()
-  const { id, key, location, plannedSequenceNum, plannedArrival, actualDeparture } = stop
+  const { id, key, location, plannedArrival, actualDeparture } = stop
+  const number = getShownNumber(stop)
   const { latitude = PLACEHOLDER_LAT, longitude = PLACEHOLDER_LONG } = location ?? {}
   const place = useMemo(() => {
     const position = [latitude, longitude] as const
     const className = `stop-marker ${actualDeparture ? 'done' : 'disabled'}`
     return {
       center: position,
-      markers: [{ key: key ?? '', position, className, sequenceNumber: `${plannedSequenceNum ?? ''}` }],
+      markers: [{ key: key ?? '', position, className, sequenceNumber: `${number ?? ''}` }],
     }
-  }, [key, latitude, longitude, actualDeparture, plannedSequenceNum])
+  }, [key, latitude, longitude, actualDeparture, number])
   return (
     <PageWithToolbars
       title={intl.formatMessage({ id: 'stopList.tabs.directions' })}
