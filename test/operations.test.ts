@@ -9,7 +9,8 @@ import { generateSizesFilters } from '../src/server/query'
 import { ALL_SURVEY_TYPES } from '../src/survey/constants'
 import { createDevice } from './driverApp'
 
-const simulator = await startSimulator()
+/** It answers only with what it's asked for. */
+const simulator = await startSimulator({ isTerse: true })
 afterAll(() => simulator.close())
 const { data, control, url } = simulator
 const { callServer } = workHere(createDevice().fetch, systemClock, buildInfo)

@@ -111,7 +111,14 @@ export const configurationOperations = {
   fetchOrderClassList: get('/OrderClass', byId<OrderClassRecord>),
   fetchBankList: get('/Bank', byId<Named>),
   fetchStopTypes: post(
-    path`/StopType/filter?criteria=${createFilters(['id', 'key', 'type', 'description', 'locationRequired'])}`,
+    path`/StopType/filter?criteria=${createFilters([
+      'id',
+      'key',
+      'type',
+      'description',
+      'locationRequired',
+      'visibleToDriver',
+    ])}`,
     () => ({}),
     byId<StopTypeRecord>,
   ),
