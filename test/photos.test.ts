@@ -135,6 +135,21 @@ test('coming back without a picture leaves the album, unless photos wait there f
   expect(app.page()).toBe('PhotoAlbumPage')
 })
 
+test('a photo whose file the phone fails to read is read again', async () => {
+  await drive('Duende')
+  await takePhotos(1)
+  app.phone.controls.failNext(FILE_READ, FILE_OPEN_FILE_FUNCTION)
+  app.send(sendPhotos())
+  await until(() => countUploaded() === 1)
+})
+
+test('a picture that the phone brings only after "Send" is sent too', async () => {
+  await drive('Duende')
+  app.send(takePicture(), sendPhotos())
+  await until(() => countUploaded() === 1)
+  expect(app.page()).toBe('StopListPage')
+})
+
 test('a picture is in the album for which it was taken, also when the phone ended the app meanwhile', async () => {
   const [stop] = await drive('Duende')
   await arriveAndLook()

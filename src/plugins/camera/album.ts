@@ -10,7 +10,8 @@ import {
   THUMBNAIL_PLUGIN,
 } from '../../platform/phone/calls'
 import { getServer } from '../../session/settings/selectors'
-import { read } from '../../store/effects'
+import { is } from '../../store/action'
+import { next, read, send } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
@@ -18,8 +19,9 @@ import { announcePopNavigation, popNavigation, pushNavigation } from '../../ui/a
 import { NOTIFICATION_TYPE_POSITIVE, notice } from '../../ui/notification/actions'
 import { isOnPage } from '../../ui/selectors'
 import { randomText } from '../../util/randomText'
-import { CREATE_THUMBNAIL, enqueuePhotosUpload, SEND_PHOTOS, TAKE_PICTURE } from './actions'
-import { getPhotoPlace, getSelectedPhotos, hasUnsentPhotos } from './selectors'
+import { CREATE_THUMBNAIL, enqueuePhotosUpload, type PhotoPlace, SEND_PHOTOS, TAKE_PICTURE } from './actions'
+import { findAlbum } from './reducer'
+import { getPhotoPlace, hasUnsentPhotos } from './selectors'
 
 /** Opens the camera. Whoever goes on with the album in which the driver already is prevents that it's opened. */
 export const takePicture =
@@ -39,25 +41,26 @@ const openAlbum = ({ state }: Now) => (isInAlbum(state) ? undefined : pushNaviga
 /** The driver came back from the camera without a picture. */
 const leaveAlbum = ({ state }: Now) => (hasUnsentPhotos(state) ? announcePopNavigation() : popNavigation())
 
-function sendAlbum({ state }: Now) {
-  const driverId = getId(state)
-  const { albumKey, description = '', created = false } = getSelectedPhotos(state)
-  return [
-    driverId === undefined || !albumKey
-      ? []
-      : [
-          enqueuePhotosUpload({
-            ...getPhotoPlace(state),
-            driverId,
-            albumKey,
-            description,
-            isNewAlbum: !created,
-            home: getServer(state),
-          }),
-          notice('driver.photo.saved', NOTIFICATION_TYPE_POSITIVE),
-        ],
-    isInAlbum(state) ? popNavigation() : [],
-  ]
+const sendAlbum =
+  (place: PhotoPlace) =>
+  ({ state }: Now) => {
+    const driverId = getId(state)
+    const { albumKey, description = '', created = false } = findAlbum(state.camera, place) ?? {}
+    if (driverId === undefined || !albumKey) return
+    const album = { driverId, albumKey, description, isNewAlbum: !created, home: getServer(state) }
+    return [
+      enqueuePhotosUpload({ ...place, ...album }),
+      notice('driver.photo.saved', NOTIFICATION_TYPE_POSITIVE),
+    ]
+  }
+
+const closeAlbum = ({ state }: Now) => (isInAlbum(state) ? popNavigation() : undefined)
+
+/** After a quick tap the phone may still have to bring a picture. It goes too, wherever the driver is by then. */
+function* sendPictures() {
+  yield* send([sendAlbum(yield* read(getPhotoPlace)), closeAlbum])
+  const event = yield* next(TAKE_PICTURE.SUCCEEDED, TAKE_PICTURE.REQUESTED)
+  return is(event, TAKE_PICTURE.SUCCEEDED) ? sendAlbum(event.payload.args) : undefined
 }
 
 const THUMBNAIL = { folderName: 'velmora', quality: 100, width: 120, height: 90 }
@@ -83,5 +86,5 @@ export const photoAlbumRoutine = [
       CREATE_THUMBNAIL,
     ),
   ),
-  latest(SEND_PHOTOS, () => sendAlbum),
+  latest(SEND_PHOTOS, sendPictures),
 ] satisfies Routine

@@ -36,7 +36,7 @@ interface RouteAlbums {
 }
 
 interface WaitingPhoto extends PhotoUpload {
-  /** How often the server failed over it. */
+  /** How often the server or the phone failed over it. */
   readonly failures?: number
 }
 
@@ -51,7 +51,7 @@ interface CameraState {
   readonly latestCall?: PluginCall
 }
 
-/** So often a photo is tried over which the server fails. */
+/** So often a photo is tried over which the server or the phone fails. */
 const TRIES = 5
 
 const initialState: CameraState = { pictures: {}, waiting: [], isUploading: false }
@@ -131,11 +131,12 @@ export const reducer = createReducer<CameraState>(
     album.created = true
     album.photos[args.filePath] = true
   }),
-  on([PHOTO_UPLOADED.FAILED, LOAD_BINARY_STRING_FROM_FILE.FAILED], (camera, { args, error }) => {
+  on([PHOTO_UPLOADED.FAILED, LOAD_BINARY_STRING_FROM_FILE.FAILED], (camera, { args, error }, { type }) => {
     camera.isUploading = false
     const photo = camera.waiting.find(({ filePath }) => filePath === args.filePath)
     if (!photo) return
-    const prospect = prospectOf(error)
+    // A phone that is put away meanwhile reads no file in time. One that is gone doesn't fail, but is empty.
+    const prospect = type === LOAD_BINARY_STRING_FROM_FILE.FAILED ? 'unclear' : prospectOf(error)
     const failures = (photo.failures ?? 0) + (prospect === 'unclear' ? 1 : 0)
     const isWorthTrying = prospect === 'again' || (prospect === 'unclear' && failures < TRIES)
     // The others needn't wait for it.
