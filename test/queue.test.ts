@@ -17,6 +17,7 @@ import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { setSettings } from '../src/session/settings/actions'
 import { createRequestActionSet } from '../src/store/requestActionSet'
 import { finishOnBoardPage, resetNavigation } from '../src/ui/actions'
+import { timings } from '../src/util/timings'
 import { app, device, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 
 const PICTURE_READ = createRequestActionSet<{ readonly filePath: string }, string>('test', 'PICTURE_READ')
@@ -154,6 +155,15 @@ it('lets the screen answer a tap before it stores what was queued', async () => 
   expect(write).not.toHaveBeenCalled()
   await until(() => done().length === 2)
   expect(write).toHaveBeenCalled()
+})
+
+it('goes out though the storage never answers', async ({ onTestFinished }) => {
+  const { longestSaving } = timings
+  onTestFinished(() => void Object.assign(timings, { longestSaving }))
+  timings.longestSaving = 10
+  vi.spyOn(device.storage, 'write').mockReturnValue(new Promise(() => {}))
+  app.send(dayAt(1))
+  await until(() => done().length === 2)
 })
 
 describe('the queue goes on', () => {

@@ -5,7 +5,8 @@ import type { CredentialStore } from '../platform/credentials'
 import type { Phone } from '../platform/phone/phone'
 import type { ApiCallName, ArgsOf, CallContext, DataOf } from '../server/callServer'
 import type { Answer } from '../server/http'
-import { service } from '../store/effects'
+import { call, race, service, wait } from '../store/effects'
+import { timings } from '../util/timings'
 import type { RunJob } from './channel'
 import type { Reports } from './reports'
 
@@ -32,6 +33,12 @@ export interface Services {
 
 export function* services() {
   return yield* service<{ services: Services }, 'services'>('services')
+}
+
+/** For what may go out twice: a storage that never answers doesn't hold it up. */
+export function* saveFirst() {
+  const { saved } = yield* services()
+  yield* race({ isSaved: call(saved), isLate: wait(timings.longestSaving) })
 }
 
 /** The present time as it's stored and sent. */

@@ -6,6 +6,8 @@ export const unlessTest = <Value>(normal: Value, inTests: Value): Value =>
 export const timings = {
   /** Longest time for which a change waits to be stored. */
   storageWrite: 10_000,
+  /** Longest time for which what is to be sent waits until it's stored: a storage may never answer. */
+  longestSaving: 10_000,
   /** Longest time for which a crashed page stays open to report the crash. */
   longestCrashReport: 5_000,
   /** Longest time for which a thread is given to work something out: one that the phone has ended never answers. */

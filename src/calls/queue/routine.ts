@@ -4,7 +4,7 @@ import { surveyTriggerForEvent } from '../../server/surveyTriggers'
 import { LOGIN } from '../../session/security/actions'
 import { getServer } from '../../session/settings/selectors'
 import { type Action, is } from '../../store/action'
-import { ask, call, fork, join, next, race, read, send, until, wait } from '../../store/effects'
+import { ask, fork, join, next, race, read, send, until, wait } from '../../store/effects'
 import type { RequestActionSet } from '../../store/requestActionSet'
 import type { Now, RootState } from '../../store/state'
 import { every, latest, oneByOne, type Routine } from '../../store/watch'
@@ -13,7 +13,7 @@ import { isNavigating } from '../../ui/selectors'
 import { requestApiCall, SERVER_CONNECTIVITY, SERVER_ON } from '../connectivity/actions'
 import { isConnected } from '../connectivity/selectors'
 import { DATABASE_UPDATE_QUEUE_SIZE, requestPluginCall } from '../phone/actions'
-import { services } from '../services'
+import { saveFirst } from '../services'
 import {
   type AnyQueueItem,
   addressItems,
@@ -94,7 +94,7 @@ function* runQueueAndPause() {
 /** Sends one item and tells its owner. It's stored before it's sent, and leaves the queue with its answer. */
 function* submit(item: AnyQueueItem) {
   if ('pluginCall' in item && !(yield* isServerReachable())) return false
-  yield* call((yield* services()).saved)
+  yield* saveFirst()
   // The event that asks something is sent once it's answered.
   if ('callName' in item && surveyTriggerForEvent(item.callName, item.args)) {
     yield* until((state: RootState) => !isSurveyOpen(state))
@@ -177,7 +177,7 @@ function* submitBatches() {
   for (const [getItems, set] of batches) {
     const known = yield* read(getItems)
     // What comes while the others are being saved isn't saved yet.
-    yield* call((yield* services()).saved)
+    yield* saveFirst()
     const left = yield* read(getItems)
     const stopsToCome = yield* read(findStopsToCome)
     const items = Object.values(left).filter(

@@ -1,5 +1,5 @@
 import { failApiCall, requestApiCall } from '../../calls/connectivity/actions'
-import { now, services } from '../../calls/services'
+import { now, saveFirst } from '../../calls/services'
 import {
   ARRIVE_DESTINATION,
   ARRIVE_DESTINATION_IF_POSSIBLE,
@@ -19,7 +19,7 @@ import type { Id, Time } from '../../server/records'
 import { getMobileDocumentsEnabled } from '../../session/featureToggle/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
 import type { Action } from '../../store/action'
-import { call, read } from '../../store/effects'
+import { read } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { pendingStockReportPopupActions, showPage } from '../../ui/actions'
@@ -72,7 +72,7 @@ function* reportIfPossible({ refusal, request, fail }: Report) {
     (yield* requireSessionForRouteAction()) &&
     (yield* ensureRouteUpToDate())
   // After a crash the same is reported again: the driver doesn't get to count other money than the office has heard of.
-  if (isReady) yield* call((yield* services()).saved)
+  if (isReady) yield* saveFirst()
   const state = yield* read((current: RootState) => current)
   if (!isReady || routeId === undefined || isOver(state, routeId)) return fail(time, routeId)
   if (hasOpenStops(state)) return [hint(refusal), fail(time, routeId)]
