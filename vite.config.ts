@@ -32,27 +32,19 @@ const barcodeLicence: Plugin = {
   },
 }
 
-/** What a first start needs beside the start code. */
-const FIRST_FILES = ['screen', 'simulatedPhone', 'SettingsPage']
-
-/** On a slow network each question costs more than its answer: the page asks for all of them at once. */
+/** On a slow network each question costs more than its answer: the page asks for all that it needs at once. */
 const preload: Plugin = {
   name: 'preload',
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
     handler(_, { bundle = {} }) {
-      const chunks = Object.values(bundle).flatMap(file => (file.type === 'chunk' ? file : []))
-      const first = FIRST_FILES.map(name => {
-        const chunk = chunks.find(each => each.name === name)
-        return chunk ?? this.error(`The start needs ${name}, which isn't built any more`)
-      })
-      const names = new Set(first.flatMap(({ fileName, imports }) => [fileName, ...imports]))
-      const files = chunks.filter(({ fileName, isEntry }) => names.has(fileName) && !isEntry)
-      const styles = new Set(files.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
+      const first = Object.values(bundle).find(({ name }) => name === 'first')
+      if (first?.type !== 'chunk') return this.error("What the first page needs isn't built any more")
+      const styles = [...(first.viteMetadata?.importedCss ?? [])]
       return [
-        ...files.map(({ fileName }) => ({ rel: 'modulepreload', href: `./${fileName}` })),
-        ...[...styles].map(file => ({ rel: 'preload', as: 'style', href: `./${file}` })),
+        { rel: 'modulepreload', href: `./${first.fileName}` },
+        ...styles.map(file => ({ rel: 'preload', as: 'style', href: `./${file}` })),
       ].map(attrs => ({ tag: 'link', attrs: { ...attrs, crossorigin: true }, injectTo: 'head' }))
     },
   },
@@ -83,11 +75,11 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // On a slow network it's the number of files that costs. What several pages share comes in one: first
-          // what pages are drawn of, which the login needs too, then the day's work.
+          // On a slow network it's the number of files that costs. What the first pages need comes in one, with all
+          // that belongs to it, then what the day's pages share.
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
-            { name: 'shared', test: /src.(kit|frame|login).|node_modules/, minShareCount: 2 },
+            { name: 'first', test: /src.(app.screen|login.pages.(Settings|Login)Page|.+simulatedPhone)\.ts/ },
             { name: 'pages', minShareCount: 2 },
           ],
         },

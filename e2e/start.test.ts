@@ -14,10 +14,10 @@ test('a second tab waits until the first is closed, as both would write over the
 
 test('a start that fails says so, and can be tried again', async ({ driver }) => {
   const { page, simulator } = driver
-  await page.route(/simulatedPhone/, route => route.abort())
+  await page.route(/first-/, route => route.abort())
   await page.goto(simulator.origin)
   await driver.sees(/couldn't start/)
-  await page.unroute(/simulatedPhone/)
+  await page.unroute(/first-/)
   await driver.tap('Try Again')
   await driver.isOn('Settings')
 })
