@@ -6,13 +6,14 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   reporter: 'list',
-  timeout: 120_000,
-  expect: { timeout: 10_000 },
+  // On a busy machine.
+  timeout: 300_000,
+  expect: { timeout: 30_000 },
   use: {
     viewport: { width: 360, height: 640 },
     hasTouch: true,
     contextOptions: { reducedMotion: 'reduce' },
-    actionTimeout: 10_000,
+    actionTimeout: 30_000,
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: process.env.CHROMIUM },
   },

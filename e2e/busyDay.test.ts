@@ -13,7 +13,6 @@ test('a whole day with everything in it, on which the phone ends the app three t
   driver: first,
   context,
 }) => {
-  test.setTimeout(300_000)
   const { simulator } = first
   const { control, data } = simulator
   const [route] = data.routes

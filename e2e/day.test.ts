@@ -10,16 +10,19 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
   await page.reload()
   await driver.startRoute()
 
-  const acted: number[] = []
+  const acted: { from: number; to: number }[] = []
+  const act = async (name: string) => {
+    const from = Date.now()
+    await driver.tap(name)
+    acted.push({ from, to: Date.now() })
+  }
   for (const network of ['there', 'gone', 'back']) {
     await context.setOffline(network === 'gone')
-    acted.push(Date.now())
-    await driver.tap('Arrival')
+    await act('Arrival')
     await driver.isOn('Deliver')
     await page.reload()
     await driver.tap('Deliver')
-    acted.push(Date.now())
-    await driver.tap('Leave')
+    await act('Leave')
     await driver.isOn('Stop List')
     await page.reload()
     await driver.isOn('Stop List')
@@ -46,9 +49,9 @@ test('a day on the road, with the network gone in the middle', async ({ driver, 
     'completeRoute',
   ])
   // The time of the tap, however much later the server heard of it.
-  for (const [index, time] of acted.entries()) {
+  for (const [index, { from, to }] of acted.entries()) {
     const event = events[index + 2]
-    expect(event!.at).toBeGreaterThanOrEqual(time)
-    expect(event!.at).toBeLessThan(time + 2500)
+    expect(event!.at).toBeGreaterThanOrEqual(from)
+    expect(event!.at).toBeLessThan(to + 1000)
   }
 })

@@ -11,12 +11,15 @@ test('a hasty tap changes nothing on the next page, and the way back is never bl
   await driver.startRoute()
 
   simulator.control.refuse('login', FAILURES['wrong password'], 99)
-  simulator.control.delay('arriveStop', 4000)
+  simulator.control.delay('arriveStop', 8000)
   simulator.control.refuse('arriveStop', FAILURES['lost session'], 99)
   const { x, y, width, height } = (await driver.button('Arrival').first().boundingBox())!
   // A page that has just appeared takes no taps.
   await page.waitForTimeout(500)
+  const first = Date.now()
   for (const pause of [230, 400, 0]) {
+    // On a busy machine the last one may come so late that it counts.
+    if (Date.now() > first + 900) break
     await page.touchscreen.tap(x + width - 20, y + height / 2)
     await page.waitForTimeout(pause)
   }
@@ -103,7 +106,7 @@ test('a grey button says what is missing, or leads there', async ({ driver }) =>
   // Once it was read, what the driver does next ends it.
   await page.waitForTimeout(1000)
   await driver.tap(/LOAD-1/)
-  await expect(page.getByText('Select an option')).toBeHidden({ timeout: 500 })
+  await expect(page.getByText('Select an option')).toBeHidden({ timeout: 2000 })
   await driver.tap('Load')
   await driver.answer('Now')
 

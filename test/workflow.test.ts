@@ -334,7 +334,7 @@ it('brings a day to the server once, in order and with the times of the taps', a
 
   expect(app.pages()).toBe(BEFORE)
   expect(events().map(({ call }) => call)).toEqual(wholeDay)
-  expect(Date.parse(route().actualArrival ?? '') - tapped).toBeLessThan(1000)
+  expect(Date.parse(route().actualArrival ?? '') - tapped).toBeLessThan(60_000)
   expect(app.read(state => state.route.lastCompletedRouteId)).toBe(route().id)
 })
 

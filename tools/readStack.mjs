@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { SourceMap } from 'node:module'
 
-const places = /[^\s(]*\/assets\/([\w-]+\.js):(\d+):(\d+)/g
+const places = /[^\s(@]*\/assets\/([\w-]+\.js):(\d+):(\d+)/g
 
 function findSource(place, file, line, column) {
   const map = new SourceMap(JSON.parse(readFileSync(`dist/assets/${file}.map`, 'utf8')))
