@@ -28,7 +28,6 @@ export const getGlobalConfigSizeAliases = createSelector(
     size2AliasConfig,
     size3AliasConfig,
   }): Readonly<Record<SizeSlot, Partial<SizeAliasRecord>>> => ({
-    // Servers send null for a unit that isn't set.
     1: size1AliasConfig ?? NO_ALIAS,
     2: size2AliasConfig ?? NO_ALIAS,
     3: size3AliasConfig ?? NO_ALIAS,

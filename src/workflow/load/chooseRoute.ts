@@ -168,7 +168,7 @@ function* loadWithoutTap(form: FormHandle) {
   )
 }
 
-/** From what the driver typed to the request for the route. What happens when it comes stands in `showLoadedRoute`. */
+/** From what the driver typed to the request for the route. What happens when it comes stands in `followLoad`. */
 export const routeLoadRoutine = [
   latest(ROUTE_LOAD_SUBMITTED, ({ payload }) => chooseTruck(payload)),
   latest(TRY_TO_CONTINUE_LOADING, ({ payload }) => loadWithoutTap(payload)),
