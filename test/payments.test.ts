@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { Stop } from '../simulator/records'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -15,8 +16,10 @@ import {
   deliveryDetailActions,
   setCurrentPaymentMethodId,
 } from '../src/route/actions'
+import type { ItemCheckingRow } from '../src/route/itemChecking/rows'
 import {
   getActivePaymentMethods,
+  getAmountRemaining,
   getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
   getOrderPayments,
@@ -150,13 +153,58 @@ it('who pays nearly all in cash still does when less is to be paid than that', a
   await arriveAndLook()
   await until(hasRules)
   app.send(openPayments())
-  const [card] = app.read(getOrderPayments)
-  app.send(changeMethod(card ?? {}, idOf('CASH')))
-  const [cash] = app.read(getOrderPayments)
-  app.send(changeAmount(cash ?? {}, BEER + KEGS - EMPTIES - 100), addMethod(idOf('CARD')), registerPayments)
+  app.send(changeMethod(app.read(getOrderPayments)[0] ?? {}, idOf('CASH')))
+  app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, toPay() - 100), addMethod(idOf('CARD')))
+  app.send(registerPayments)
   edit(beer, { quantity1: 7 })
   app.send(correctPayments)
   expect(payments()).toEqual([['Cash', BEER + KEGS - EMPTIES - (beer?.unitPrice ?? 0)]])
+})
+
+type Refusal = (stop: Stop) => ItemCheckingRow
+const refuseBeer: Refusal = ({ orders }) => rowOf(orders[0]?.lineItems[0])
+const refuseOrder =
+  (index: number): Refusal =>
+  ({ orders }) =>
+    groupOf(orders[index]?.id)
+it.each<[string, ...Refusal[]]>([
+  ['a product', refuseBeer],
+  // It was paid by card: what is left of the cash would be enough.
+  ['a whole order', refuseOrder(0)],
+  // By then the card pays for the other order.
+  ['one thing after another', refuseBeer, refuseOrder(1)],
+])('after %s is refused, the customer still pays as the driver has registered it', async (_, ...refusals) => {
+  const [stop] = await drive('Duende')
+  await arriveAndLook()
+  await until(hasRules)
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 1000))
+  app.send(addMethod(idOf('CASH')), registerPayments)
+  for (const refuse of refusals) {
+    app.send(deliveryDetailActions.removeItem(refuse(stop)))
+    expect(app.read(fixAmountsPopup.isVisible)).toBe(true)
+    app.send(correctPayments)
+    expect(payments()).toEqual([
+      ['Card', 1000],
+      ['Cash', toPay() - 1000],
+    ])
+    app.send(registerPayments)
+  }
+})
+
+it('where only one order is paid, its goods change nothing about how the others will be', async () => {
+  const [stop] = await drive('Duende')
+  const [beer, cola] = linesOf(stop)
+  await arriveAndLook()
+  await until(hasRules)
+  app.send(openPayments(groupOf(stop.orders[0]?.id)))
+  app.send(changeMethod(app.read(getOrderPayments)[0] ?? {}, idOf('CASH')), registerPayments)
+  const isOpen = () => app.read(getAmountRemaining) === KEGS - EMPTIES
+  edit(beer, { quantity1: 7 })
+  app.send(correctPayments)
+  const price = BEER - (beer?.unitPrice ?? 0)
+  expect([payments(), isOpen()]).toEqual([[['Cash', price]], true])
+  app.send(registerPayments, deliveryDetailActions.removeItem(rowOf(cola)), correctPayments)
+  expect([payments(), isOpen()]).toEqual([[['Cash', price - (cola?.totalPrice ?? 0)]], true])
 })
 
 it('an edit that the driver drops never counts, and a refusal voids what was paid for its order', async () => {
@@ -182,8 +230,8 @@ it('an edit that the driver drops never counts, and a refusal voids what was pai
   expect([isAsked(), toPay()]).toEqual([true, all - price])
   app.send(correctPayments)
   expect([isAsked(), app.page()]).toEqual([false, 'MultiplePaymentMethodsPage'])
-  expect([registered(), payments()]).toEqual([[all - BEER], [['Card', all - BEER]]])
-  app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, all - price), registerPayments)
+  expect([registered(), payments()]).toEqual([[all - BEER], [['Card', all - price]]])
+  app.send(registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 
   // What comes back was taken off the order that is refused now.

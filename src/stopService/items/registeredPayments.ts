@@ -1,12 +1,18 @@
-import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
+import {
+  deliveryDetailActions,
+  resetDataToChangePayments,
+  setDataToShowMultiplePaymentMethodPage,
+} from '../../route/actions'
 import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
 import type { Id } from '../../route/records'
 import {
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
+  getCorrectedPayments,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   hasSplitPayments,
+  isPaidAs,
 } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -49,26 +55,45 @@ export const voidPayments =
     return [...new Set([...orderIds, ...paidTogether])].map(resetPaymentMethodToOrder)
   }
 
-/** What was typed before, and not registered, was about other amounts. */
-const askForPayments =
-  (orderId?: Id) =>
-  ({ state }: Now) =>
-    getAmountRemainingOfSelectedStop(state) === 0
-      ? undefined
-      : [resetDataToChangePayments(), fixAmountsPopup.savePopUpData({ isVisible: true, orderId })]
+const askForPayments = (orderId?: Id) => fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
 
-/** Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones. */
+/** Proposes the payments that were registered, as far as they fit. What is left may be just them. */
+const payAnew =
+  (orderIds: readonly Id[], openBefore: number) =>
+  ({ state: before }: Now): Sendable => {
+    const proposed = getCorrectedPayments(before, openBefore)
+    return [
+      voidPayments(orderIds),
+      ({ state }) =>
+        isPaidAs(state, proposed)
+          ? []
+          : [setDataToShowMultiplePaymentMethodPage(proposed), askForPayments(orderIds[0])],
+    ]
+  }
+
+/**
+ * Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones.
+ * What was typed before, and not registered, was about other amounts.
+ */
 export const changeOrders =
   (orderIds: readonly Id[], change: Sendable) =>
-  ({ state: before }: Now): Sendable => [
-    change,
-    ({ state }) =>
-      isPaid(before, orderIds) &&
-      getAmountRemainingOfSelectedStop(state) !== getAmountRemainingOfSelectedStop(before)
-        ? [voidPayments(orderIds), askForPayments(orderIds[0])]
-        : [],
-  ]
+  ({ state: before }: Now): Sendable => {
+    const openBefore = getAmountRemainingOfSelectedStop(before)
+    return [
+      change,
+      ({ state }) =>
+        isPaid(before, orderIds) && getAmountRemainingOfSelectedStop(state) !== openBefore
+          ? [
+              deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+              resetDataToChangePayments(),
+              payAnew(orderIds, openBefore),
+            ]
+          : [],
+    ]
+  }
 
 /** An order is gone for which the customer had to pay. */
 export const askAfterDeletion = ({ state }: Now): Sendable =>
-  hasSplitPayments(state) ? askForPayments() : []
+  hasSplitPayments(state) && getAmountRemainingOfSelectedStop(state) !== 0
+    ? [resetDataToChangePayments(), askForPayments()]
+    : []

@@ -147,13 +147,14 @@ const getRegisteredPayments = createSelector(
 const findSame = (payments: readonly OrderPaymentRecord[], { amount, paymentMethod }: OrderPaymentRecord) =>
   payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)
 
-/** What is to be paid goes to those first that the orders would have anyway. The last one takes the difference. */
-function followTotal(
+/** The amount goes to those first that the orders would have anyway. The last one takes the difference. */
+function followAmount(
+  amountToPay: number,
   registered: readonly OrderPaymentRecord[],
-  { totalAmount = 0, orderPayments: fromOrders = [] }: PaymentPageData,
+  fromOrders: readonly OrderPaymentRecord[],
 ): readonly OrderPaymentRecord[] {
   const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
-  let open = totalAmount
+  let open = amountToPay
   const amounts = new Map<OrderPaymentRecord, number>()
   for (const payment of inTurn) {
     const amount = payment === inTurn.at(-1) ? open : Math.min(open, payment.amount ?? 0)
@@ -170,30 +171,46 @@ function followTotal(
 }
 
 /**
- * The driver has said how the customer pays, and that stays as far as it can; else all follows from the orders. A check
- * stays the same as long as it's for the same amount.
+ * The driver has said how the customer pays, and that stays as far as it can; else all follows from the orders. What was
+ * open before the orders changed is so still. A check stays the same as long as it's for the same amount.
  */
-const getCorrectedPayments = createSelector(
+export const getCorrectedPayments = createSelector(
   [
     getPaymentsFromOrders,
     getRegisteredPayments,
     getPossiblePaymentMethodsByOrder,
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
+    (state: RootState, openBefore = getAmountRemainingOfSelectedStop(state)) => Math.max(0, openBefore),
   ],
-  (fromOrders, { orderPayments: registered = [] }, orders, limits, allowsSplit): PaymentPageData => {
-    const corrected = followTotal(registered, fromOrders)
+  (
+    { totalAmount, orderPayments: fromOrders = [] },
+    { orderPayments: registered = [] },
+    orders,
+    limits,
+    allowsSplit,
+    open,
+  ): PaymentPageData => {
+    const corrected = followAmount(subtract(totalAmount, open), registered, fromOrders)
     const isPossible =
       allowsSplit &&
+      corrected.length > 0 &&
       corrected.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
       distributePayments(corrected, orders).isAmountValid
-    const payments = isPossible ? corrected : fromOrders.orderPayments
     return {
-      totalAmount: fromOrders.totalAmount,
-      orderPayments: payments?.map(payment => ({ ...findSame(registered, payment), ...payment })),
+      totalAmount,
+      orderPayments: (isPossible ? corrected : fromOrders).map(payment => ({
+        ...findSame(registered, payment),
+        ...payment,
+      })),
     }
   },
 )
+
+/** All is paid, and in this way. */
+export const isPaidAs = (state: RootState, { orderPayments = [] }: PaymentPageData): boolean =>
+  getAmountRemainingOfSelectedStop(state) === 0 &&
+  orderPayments.every(payment => findSame(getRegisteredPayments(state).orderPayments ?? [], payment))
 
 /** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
 const canGoOnWithRegistered = (state: RootState): boolean => {

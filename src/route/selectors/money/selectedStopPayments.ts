@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
-import { groupBy } from '../../../util/collections'
+import { groupBy, sortByKey } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import {
@@ -121,8 +121,12 @@ export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
 /** Their amounts have to be what the customer pays. */
 export const hasSplitPayments = (state: RootState): boolean =>
   Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).some(id => id in getSplitPayments(state))
+/** In the order in which the driver has typed them. */
 const getDebitPayments = createSelector([getOrderPaymentsOfTypeDebitFromSelectedStop], changes =>
-  Object.values(changes).flatMap(({ orderPayments }) => orderPayments),
+  sortByKey(
+    Object.values(changes).flatMap(({ orderPayments }) => orderPayments),
+    ({ sequence = 0 }) => sequence,
+  ),
 )
 export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayments], payments =>
   sum(payments.map(({ amount }) => amount)),
