@@ -72,13 +72,6 @@ async function recordDifferences() {
 const confirm = () => app.send(addSelfBillingStopRequest(), addSelfBillingStopRequest())
 const billingStops = () => route().stops.filter(({ stopType }) => stopType?.type === 'CARGO_BILLING')
 
-it('counts the spare goods too: they are on the truck', async () => {
-  const [stop] = await drive('Duende')
-  const ice = linesOf(stop).find(({ sku }) => sku.description.includes('Ice'))
-  const row = app.read(getAllBillingsPlannedForRoute).find(({ skuId }) => skuId === ice?.sku.id)
-  expect([ice?.plannedSize2, row?.stock?.stockSize2]).toEqual([6, 6 + 10])
-})
-
 it('bills what is missing and credits what is left over, and has the paper for both', async () => {
   const [missing, exceeding] = await recordDifferences()
   expect(
@@ -143,6 +136,17 @@ it('has the paper printed once, whichever phone looks', async () => {
   await logInToRoute()
   await until(() => printed().length > 0)
   expect(printed()).toEqual([true, false])
+})
+
+it('compares the truck with what it should hold: with the goods for sale, without what was never loaded', async () => {
+  await drive('Trébol')
+  const available = () =>
+    ['still water', 'Stout'].map(name => {
+      const rows = app.read(getAllBillingsPlannedForRoute)
+      return rows.find(({ skuId }) => skuId === skuNamed(name).id)?.stock?.stockSize1
+    })
+  await until(() => app.read(getAllBillingsPlannedForRoute).length > 0)
+  expect(available()).toEqual([10 + 5, 5 - 1])
 })
 
 it('counts what is missing in all units', async () => {

@@ -7,9 +7,11 @@ import type { Sku } from '../../route/records'
 import type { StockSizes } from '../../route/rules/sizes'
 import { hasAnyUnit } from '../../route/rules/units'
 import {
+  addMissingItems,
   getActiveAdditionalMaterials,
   getActiveLineItems,
   getAllSkusForBilling,
+  getNotLoadedSkus,
   getNotPlannedSkus,
   getRawSkus,
   getSelfBillingStopType,
@@ -53,14 +55,13 @@ export interface BillingRow {
   readonly billing?: SelfBilling
 }
 
-/** With what the driver has to sell: it's on the truck, and comes off it with each sale. */
+/** With what the driver has to sell: it's on the truck, and comes off it with each sale. What was never loaded isn't. */
 const getStockBySku = createSelector(
-  [
-    createSelector([getActiveLineItems, getActiveAdditionalMaterials], (...goods) =>
-      getStockFromLineItems(goods.flat()),
-    ),
-  ],
-  stock => new Map(stock.map(entry => [entry.id, entry])),
+  [getActiveLineItems, getActiveAdditionalMaterials, getNotLoadedSkus],
+  (lineItems, materials, notLoaded) => {
+    const stock = getStockFromLineItems([...lineItems, ...materials])
+    return new Map(addMissingItems(stock, Object.values(notLoaded)).map(entry => [entry.id, entry]))
+  },
 )
 
 const getAllBillings = createSelector(
