@@ -110,6 +110,15 @@ const ways: readonly (readonly [way: string, tap: Tap, goOn: () => unknown])[] =
       await logIn(app, simulator)
     },
   ],
+  [
+    'another phone goes on where duty begins with the route',
+    tapAndSend,
+    async () => {
+      simulator.control.configure({ startHosOnStartRoute: true })
+      await changePhone()
+      await logIn(app, simulator)
+    },
+  ],
 ]
 
 it.each(

@@ -7,7 +7,6 @@ import {
   getForceBreakTime,
   getForceLunchTime,
   getLunchTimeDurationMinutes,
-  getStartHosOnStartRoute,
 } from '../configuration/selectors'
 import {
   announceHosEvent,
@@ -252,14 +251,12 @@ export const fetchDutyStart: Sendable = ({ state, now }) => {
   )
 }
 
-/** Asks what the helpers of a route do: they may have been on duty before this phone knew of them. */
+/** Asks what the helpers of a route do: they may have been on duty, or at lunch, before this phone knew of them. */
 export const fetchHelpersStatus = (moment: Now) =>
-  getStartHosOnStartRoute(moment.state)
-    ? []
-    : getAllHelpers(moment.state).map(({ id: driverId, login }) =>
-        requestApiCall(
-          'fetchDriverStatus',
-          { driverId, login, unsentSince: getUnsentSince(moment, driverId), ignoreLoadingFeedback: true },
-          FETCH_HELPER_STATUS,
-        ),
-      )
+  getAllHelpers(moment.state).map(({ id: driverId, login }) =>
+    requestApiCall(
+      'fetchDriverStatus',
+      { driverId, login, unsentSince: getUnsentSince(moment, driverId), ignoreLoadingFeedback: true },
+      FETCH_HELPER_STATUS,
+    ),
+  )
