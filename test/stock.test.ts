@@ -8,11 +8,14 @@ import {
   arriveDestinationIfPossible,
   selectStop,
   setCurrentOrderClassId,
+  syncRoute,
   UNDELIVER_STOP,
 } from '../src/route/actions'
 import {
   getItemsForStockReport,
+  getItemsRemainingOnEquipmentBySku,
   getPendingStops,
+  getRawPlannedConsignedSkus,
   getSelectedStopConsignedSkus,
   getSelectedStopKeys,
   getShortDeliveredLineItemsGroupedBySku,
@@ -23,7 +26,7 @@ import type { RouteStockSnapshot } from '../src/server/operations/routeLifeCycle
 import { confirmLoans, confirmQuantities, editReturned, lend } from '../src/stock/loans/editLoan'
 import { openLoanPage } from '../src/stock/loans/openLoanPage'
 import { changeLoanSkuPopupData, pushNavigation } from '../src/ui/actions'
-import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import {
   arriveAndLook,
   classNamed,
@@ -33,6 +36,7 @@ import {
   isSent,
   leave,
   linesOf,
+  logInToRoute,
   received,
   skuNamed,
 } from './visit'
@@ -45,12 +49,12 @@ const unitNamed = (key: string) => {
   return unit
 }
 
-/** Ten crates for 2,500 were lent here before. */
-async function lendAndTakeBack() {
+/** Three crates and some cases of them. Ten for 2,500 were lent here before, of which four come back. */
+async function lendAndTakeBack(cases = 1) {
   const [crate] = app.read(loanPackagingPageSelectors.getFilteredItems)
   if (!crate) throw new Error('No packaging')
   app.send(openLoanPage, lend(crate))
-  app.send(changeLoanSkuPopupData({ actualSize1: 3, size2Alias: unitNamed('CS'), actualSize2: 1 }))
+  app.send(changeLoanSkuPopupData({ actualSize1: 3, size2Alias: unitNamed('CS'), actualSize2: cases }))
   app.send(confirmQuantities, confirmLoans)
   const earlier = app.read(getSelectedStopConsignedSkus).find(({ status }) => status !== 'NEW')
   if (!earlier) throw new Error('No loan')
@@ -104,6 +108,26 @@ it('packaging is lent once, though the office refuses how the stop had ended', a
   leave()
   await until(() => isSent() && stop.actualDeparture)
   expect(reported()).toEqual(['addConsignedSku', 'resolveConsignedSku', 'departStop'])
+})
+
+it('packaging that was lent is off the truck on each phone, also once the office knows of it', async () => {
+  await drive('Ancla', 'Palermo')
+  await arriveAndLook()
+  deliver()
+  await until(isSent)
+  const { crate } = await lendAndTakeBack(0)
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  const left = () => app.read(getItemsRemainingOnEquipmentBySku).find(({ id }) => id === crate.id)
+  const isKnown = () =>
+    Object.values(app.read(getRawPlannedConsignedSkus)).some(loan => loan.newRouteConsignedSku)
+  expect(left()?.plannedSize1).toBe(1)
+  app.send(syncRoute())
+  await until(isKnown)
+  expect(left()?.plannedSize1).toBe(1)
+  await changePhone()
+  await logInToRoute()
+  expect(left()?.plannedSize1).toBe(1)
 })
 
 const done = async (stop: Stop) => {

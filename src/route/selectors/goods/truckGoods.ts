@@ -59,6 +59,16 @@ const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], l
     loan => !loan.newRouteConsignedSku && SLOTS.some(slot => (loan[`actualSize${slot}`] ?? 0) > 0),
   ),
 )
+/** What only the office knows of the loans that were made today. A reload brings back also those of this phone. */
+const getLoansOfOtherPhones = createSelector(
+  [getAllPlannedConsignedSkus, getAllNewConsignedSkus],
+  (loans, newLoans) =>
+    Object.values(loans).filter(
+      ({ newRouteConsignedSku, location, sku }) =>
+        newRouteConsignedSku &&
+        !newLoans.some(loan => loan.location === location && loan.sku?.id === sku?.id),
+    ),
+)
 
 interface Goods extends Sizes, SlotUnits<SizeAlias> {
   readonly sku?: SkuWithPrice
@@ -74,7 +84,8 @@ const toRows = (item: Goods, sizeIn: (slot: SizeSlot) => number | undefined) =>
 const toUndelivered = (item: Goods) =>
   toRows(item, slot => subtract(item[`plannedSize${slot}`], item[`actualSize${slot}`]))
 const toPickedUp = (item: Goods) => toRows(item, slot => item[`actualPickupSize${slot}`])
-const toReturned = (item: Goods) => toRows(item, slot => item[`actualSize${slot}`])
+/** Of a loan that's how much came back, or of a new one how much was lent. */
+const toHandedOver = (loan: Goods) => toRows(loan, slot => loan[`actualSize${slot}`])
 
 /** By product: what came back and what wasn't delivered, without the packaging that was lent. */
 export const getItemsRemainingOnEquipmentBySku = createSelector(
@@ -83,17 +94,18 @@ export const getItemsRemainingOnEquipmentBySku = createSelector(
     getPickedUpLineItems,
     getCollectedConsignedSkus,
     getAllNewConsignedSkus,
+    getLoansOfOtherPhones,
     getReceivedContainersFromDeliveredSkus,
   ],
-  (lineItems, pickedUp, collectedLoans, newLoans, containers) =>
+  (lineItems, pickedUp, collectedLoans, newLoans, loansOfOthers, containers) =>
     sumLineItemsBySku(
       [
         ...pickedUp.flatMap(toPickedUp),
-        ...collectedLoans.flatMap(toReturned),
+        ...collectedLoans.flatMap(toHandedOver),
         ...lineItems.flatMap(toUndelivered),
         ...Object.values(containers),
       ],
-      newLoans.map(clearActualSizes),
+      [...newLoans.map(clearActualSizes), ...loansOfOthers.flatMap(toHandedOver)],
     ).flatMap(({ sku, ...rest }) => {
       const sizes = SLOTS.map(slot => rest[`plannedSize${slot}`] ?? 0)
       const isLeft = sizes.every(size => size >= 0) && sizes.some(size => size > 0)
