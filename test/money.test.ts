@@ -13,9 +13,18 @@ import {
   savePayment,
 } from '../src/payments/changePayments'
 import { correctPayments } from '../src/payments/FixAmountsPopup'
-import { deliveryDetailActions, selectStop, setCurrentPaymentMethodId, syncRoute } from '../src/route/actions'
+import {
+  changeOrderDetailsWithMultipleUnits,
+  deliveryDetailActions,
+  finishSelectingSkuToPickup,
+  selectStop,
+  setCurrentOrderClassId,
+  setCurrentPaymentMethodId,
+  syncRoute,
+} from '../src/route/actions'
 import {
   getActivePaymentMethods,
+  getAllSkusForBilling,
   getAllSkusPrices,
   getAmountRemaining,
   getOrderPayments,
@@ -25,6 +34,7 @@ import {
   getSelectedStopOrders,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
+  isPickupOrder,
 } from '../src/route/selectors'
 import {
   openNextPendingAction,
@@ -49,6 +59,7 @@ import {
 } from './driverApp'
 import {
   arriveAndLook,
+  classNamed,
   deliver,
   drive,
   edit,
@@ -60,6 +71,7 @@ import {
   openNewOrder,
   rowOf,
   sendOut,
+  skuNamed,
   typeWater,
 } from './visit'
 
@@ -88,6 +100,17 @@ async function sell(method?: string) {
   await until(() => app.read(getSelectedStopOrders).length > length && isSettled())
   openGoods()
   await until(findSold)
+}
+async function collectBottle() {
+  const { length } = app.read(getSelectedStopOrders)
+  const { id, key, baseUnit } = skuNamed('Empty beer')
+  app.send(pushNavigation('AddOrderPage'), setCurrentOrderClassId(classNamed('RETURN')))
+  await until(() => app.read(isPickupOrder))
+  app.send(
+    finishSelectingSkuToPickup({ [id]: { ...app.read(getAllSkusForBilling)[id], id, key, selected: true } }),
+  )
+  if (baseUnit) app.send(changeOrderDetailsWithMultipleUnits(id, 'firstQuantity', 1, baseUnit), confirmOrder)
+  await until(() => app.read(getSelectedStopOrders).length > length && isSettled())
 }
 async function deleteSale() {
   const group = findSold()
@@ -164,6 +187,7 @@ const events: Readonly<Record<string, readonly [number, () => unknown]>> = {
       edit(getSoldLine(), { quantity1: 1 })
     },
   ],
+  'an empty bottle comes back that nobody has planned': [-25, collectBottle],
   'water is sold, refused, deleted and sold again': [
     800,
     async () => {

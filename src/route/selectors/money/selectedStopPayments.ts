@@ -88,13 +88,16 @@ export const getCurrentPaymentMethod = (state: RootState): Partial<PaymentMethod
   getPaymentMethodBySelectedLocation(state).find(({ id }) => id === getCurrentPaymentMethodId(state)) ??
   NO_METHOD
 
-/** Without a method an order can only be paid with one where the office lists some for the customer. */
+/**
+ * Without a method an order can only be paid with one where the office lists some for the customer. What was taken back
+ * without one counts beside the payments.
+ */
 export const getOrdersPaidWithMethods = createSelector(
   [getSelectedStopOrders, getSelectedStopLocation],
   (orders, { locationPaymentMethods = [] }) =>
-    locationPaymentMethods.length > 0
-      ? orders
-      : orders.filter(order => order.paymentMethod || !(isDebit(order) || order.newOrder)),
+    orders.filter(
+      order => order.paymentMethod || (isDebit(order) ? locationPaymentMethods.length > 0 : !order.newOrder),
+    ),
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
