@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Stop } from '../simulator/records'
+import { requestApiCall } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -13,6 +14,7 @@ import { openCredit, submitPayment } from '../src/payments/payCredit'
 import {
   changeReturnedValue,
   completeRouteIfPossible,
+  DELETE_ORDER,
   deliveryDetailActions,
   setCurrentPaymentMethodId,
 } from '../src/route/actions'
@@ -130,6 +132,22 @@ it('the office gets the payments that the driver saw, also when a quantity chang
   expect(received('completeRoute')[0]?.body).toMatchObject({ amountReceived: total })
 })
 
+it('goods that are refused are taken off the last payment, and off the one before where that is too little', async () => {
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))
+  // 18,178, planned in cash.
+  app.send(openPayments())
+  app.send(changeMethod(app.read(getOrderPayments)[0] ?? {}, idOf('CARD')))
+  app.send(
+    changeAmount(app.read(getOrderPayments)[0] ?? {}, 18_000),
+    addMethod(idOf('CASH')),
+    registerPayments,
+  )
+  app.send(deliveryDetailActions.removeItem(rowOf(linesOf(stop)[3])), correctPayments)
+  expect(payments()).toEqual([['Card', 18_178 - 2684]])
+})
+
 it('where orders have methods of their own, a change concerns the one of its order', async () => {
   const visit = route().stops.find(({ location }) => location?.description.includes('Duende'))
   const account = simulator.data.paymentMethods.find(({ key }) => key === 'ACCOUNT')
@@ -145,20 +163,6 @@ it('where orders have methods of their own, a change concerns the one of its ord
     ['On account', BEER - (beer?.unitPrice ?? 0)],
     ['Card', KEGS - EMPTIES],
   ])
-})
-
-it('who pays nearly all in cash still does when less is to be paid than that', async () => {
-  const [stop] = await drive('Duende')
-  const [beer] = linesOf(stop)
-  await arriveAndLook()
-  await until(hasRules)
-  app.send(openPayments())
-  app.send(changeMethod(app.read(getOrderPayments)[0] ?? {}, idOf('CASH')))
-  app.send(changeAmount(app.read(getOrderPayments)[0] ?? {}, toPay() - 100), addMethod(idOf('CARD')))
-  app.send(registerPayments)
-  edit(beer, { quantity1: 7 })
-  app.send(correctPayments)
-  expect(payments()).toEqual([['Cash', BEER + KEGS - EMPTIES - (beer?.unitPrice ?? 0)]])
 })
 
 type Refusal = (stop: Stop) => ItemCheckingRow
@@ -207,7 +211,7 @@ it('where only one order is paid, its goods change nothing about how the others 
   expect([payments(), isOpen()]).toEqual([[['Cash', price - (cola?.totalPrice ?? 0)]], true])
 })
 
-it('an edit that the driver drops never counts, and a refusal voids what was paid for its order', async () => {
+it('an edit that the driver drops never counts, and payments follow a refusal', async () => {
   const [stop] = await drive('Duende')
   const [beer, , keg] = linesOf(stop)
   await arriveAndLook()
@@ -230,13 +234,13 @@ it('an edit that the driver drops never counts, and a refusal voids what was pai
   expect([isAsked(), toPay()]).toEqual([true, all - price])
   app.send(correctPayments)
   expect([isAsked(), app.page()]).toEqual([false, 'MultiplePaymentMethodsPage'])
-  expect([registered(), payments()]).toEqual([[all - BEER], [['Card', all - price]]])
+  expect([registered(), payments()]).toEqual([[all - price], [['Card', all - price]]])
   app.send(registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 
   // What comes back was taken off the order that is refused now.
   app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[0]?.id)), correctPayments)
-  expect([registered(), payments()]).toEqual([[KEGS], [['Card', KEGS - EMPTIES]]])
+  expect([registered(), payments()]).toEqual([[KEGS - EMPTIES], [['Card', KEGS - EMPTIES]]])
   app.send(registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 })
@@ -300,6 +304,48 @@ it('where each order has one method, the office gets the check that fits the goo
   await logIn(app, simulator)
   await until(() => totals().length > 0)
   expect(totals()).toEqual(handedBack)
+})
+
+describe.each([true, false])('what a check paid for changes (payments can be split: %s)', canSplit => {
+  const [COLA_AND_GRAPEFRUIT, CANS, WATER] = [7442, 8052, 2684]
+  const refuse = (row: ItemCheckingRow) => app.send(deliveryDetailActions.removeItem(row))
+
+  it.each<[string, number, (stop: Stop) => unknown]>([
+    ['an order is refused', COLA_AND_GRAPEFRUIT + 400, ({ orders }) => refuse(groupOf(orders[1]?.id))],
+    ['a product is refused', COLA_AND_GRAPEFRUIT + CANS + 400, stop => refuse(rowOf(linesOf(stop)[3]))],
+    [
+      'a sale is deleted',
+      COLA_AND_GRAPEFRUIT + CANS + WATER,
+      async () => {
+        const { id = 0, stopId = 0 } = app.read(getSelectedStopOrders).at(-1) ?? {}
+        app.send(requestApiCall('deleteOrder', { orderId: id, stopId, totalPrice: 400 }, DELETE_ORDER))
+        await until(() => app.read(getSelectedStopOrders).length === 2 && isSent())
+      },
+    ],
+  ])('%s: the customer still pays by check, but by another one', async (_, left, change) => {
+    simulator.control.configure({ allowMultiplePaymentMethods: canSplit })
+    // Planned in cash.
+    const [stop] = await drive('Rodó')
+    await arriveAndLook()
+    await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType) && isSent())
+    await sell(1, 'CASH')
+    app.send(openPayments())
+    const [all] = app.read(getOrderPayments)
+    const paymentMethod = simulator.data.paymentMethods.find(({ key }) => key === 'CHECK')
+    app.send(savePayment({ ...all, paymentMethod, documentKey: '4711' }), registerPayments)
+    expect(app.read(getPendingActions)).toEqual({})
+
+    await change(stop)
+    expect([app.read(fixAmountsPopup.isVisible), app.read(getPendingActions)]).toEqual([
+      true,
+      { registerCheck: false },
+    ])
+    app.send(correctPayments)
+    expect([payments(), app.read(getOrderPayments)[0]?.documentKey]).toEqual([
+      [['Bank check', left]],
+      undefined,
+    ])
+  })
 })
 
 describe('a method is offered only if the orders can be paid with it', () => {

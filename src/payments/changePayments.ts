@@ -5,7 +5,6 @@ import {
   setDataToShowMultiplePaymentMethodPage,
   updatePaymentDocumentToOrder,
 } from '../route/actions'
-import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
 import { maskDocument } from '../route/paymentMethod/document'
 import { formatDay } from '../route/paymentMethod/dueDate'
 import { findPaidWith, putPayment, removePayment } from '../route/paymentMethod/pageRows'
@@ -18,13 +17,12 @@ import {
   getOrderPayments,
   getOrderPaymentsByOrder,
   getPayablePart,
-  getPossiblePaymentMethodsByOrder,
-  getSelectedStopId,
   getTotalAmountOfOrders,
 } from '../route/selectors'
 import type { OrderPaymentRecord } from '../server/records'
 import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
 import { applyHeldEdits } from '../stopService/items/checkedPrices'
+import { setPayments } from '../stopService/items/registeredPayments'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { bankCheckPopup, popNavigation } from '../ui/actions'
@@ -123,7 +121,7 @@ function withMaskedDocument(state: RootState, payment: Payment): Payment {
     : payment
 }
 
-/** Takes the place of all that was registered for these orders, and lets the edits count that waited for it. */
+/** Edits that waited for it count from now on. */
 export const registerPayments: Change = ({ state }) => {
   const { orders } = getOrderPaymentsByOrder(state)
   const paid = Object.entries(orders).map(([id, order]) => [
@@ -131,8 +129,7 @@ export const registerPayments: Change = ({ state }) => {
     { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
   ])
   return [
-    getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
-    changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, Object.fromEntries(paid)),
+    setPayments(Object.fromEntries(paid)),
     applyHeldEdits,
     deliveryDetailActions.resetItemBeingEditedOrCanceled(),
     resetDataToChangePayments(),

@@ -37,8 +37,18 @@ export const reducer = createReducer<PaymentMethodState>(
       changes[id] = { ...changes[id], orderPayments: [...orderPayments], stopId }
     }
   }),
-  on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, (state, { orderId }) => {
-    delete state.paymentMethodsChangedToOrder[orderId]
+  on(RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, ({ paymentMethodsChangedToOrder: changes }, { orderId }) => {
+    const { orderPayments = [], stopId } = changes[orderId] ?? {}
+    delete changes[orderId]
+    // A check is for one amount: the orders that it paid too need another one.
+    for (const other of Object.values(changes).filter(change => change.stopId === stopId)) {
+      for (const payment of other.orderPayments) {
+        const isVoid = orderPayments.some(({ documentKey }) => documentKey === payment.documentKey)
+        if (payment.documentKey && isVoid) {
+          Object.assign(payment, { documentKey: undefined, bank: undefined, dueDate: undefined })
+        }
+      }
+    }
   }),
   // The phone may give the same ids to orders of the next route.
   on([COMPLETE_ROUTE.SUCCEEDED, RESET_ROUTE_REDUCER_STATE], state => {

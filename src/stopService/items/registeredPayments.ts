@@ -1,18 +1,20 @@
-import {
-  deliveryDetailActions,
-  resetDataToChangePayments,
-  setDataToShowMultiplePaymentMethodPage,
-} from '../../route/actions'
+import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
 import type { ItemCheckingRow } from '../../route/itemChecking/rows'
-import { resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
+import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
+import { getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
 import type { Id } from '../../route/records'
 import {
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
   getCorrectedPayments,
+  getDistribute,
+  type getOrderPaymentsByOrder,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
+  getPossiblePaymentMethodsByOrder,
+  getRawOrders,
+  getRegisteredPaymentsByStop,
+  getSelectedStopId,
   hasSplitPayments,
-  isPaidAs,
 } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -41,59 +43,66 @@ export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
   return isPaid(state, [orderId]) && ![0, getAmountRemainingOfSelectedStop(state)].includes(remaining)
 }
 
-/** A check that pays other orders too is void as a whole. */
-export const voidPayments =
-  (orderIds: readonly Id[]) =>
-  ({ state }: Now): Sendable => {
-    const changes = getOrderPaymentsOfTypeDebitFromSelectedStop(state)
-    const getDocuments = (id: Id) =>
-      changes[id]?.orderPayments.flatMap(({ documentKey }) => documentKey || []) ?? []
-    const documents = orderIds.flatMap(getDocuments)
-    const paidTogether = Object.keys(changes)
-      .map(Number)
-      .filter(id => getDocuments(id).some(document => documents.includes(document)))
-    return [...new Set([...orderIds, ...paidTogether])].map(resetPaymentMethodToOrder)
-  }
+type PaidOrders = ReturnType<typeof getOrderPaymentsByOrder>['orders']
+/** Takes the place of all that was registered for the orders that are paid now. */
+export const setPayments =
+  (orders: PaidOrders) =>
+  ({ state }: Now): Sendable => [
+    getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
+    changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, orders),
+  ]
+
+/** Nothing is registered but what the driver has said. Of a check that also paid for an order that is gone that isn't true. */
+const isAsSaid = (before: RootState, after: RootState): boolean =>
+  getRegisteredPaymentsByStop(after).every(({ paymentId, amount, documentKey }) =>
+    getRegisteredPaymentsByStop(before).some(
+      said => said.paymentId === paymentId && said.amount === amount && said.documentKey === documentKey,
+    ),
+  )
 
 const askForPayments = (orderId?: Id) => fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
 
-/** Proposes the payments that were registered, as far as they fit. What is left may be just them. */
+/** The customer still pays the same way, as far as it fits, and the driver is asked to look at it. */
 const payAnew =
-  (orderIds: readonly Id[], openBefore: number) =>
-  ({ state: before }: Now): Sendable => {
-    const proposed = getCorrectedPayments(before, openBefore)
+  (orderIds: readonly Id[], before: RootState) =>
+  ({ state }: Now): Sendable => {
+    const open = getAmountRemainingOfSelectedStop(before)
+    const { orderPayments = [] } = getCorrectedPayments(state, open)
+    const { orders } = getDistribute(state)(orderPayments)
     return [
-      voidPayments(orderIds),
-      ({ state }) =>
-        isPaidAs(state, proposed)
+      orderIds.map(resetPaymentMethodToOrder),
+      ({ state: after }) =>
+        getAmountRemainingOfSelectedStop(after) === open && isAsSaid(before, after)
           ? []
-          : [setDataToShowMultiplePaymentMethodPage(proposed), askForPayments(orderIds[0])],
+          : [setPayments(orders), askForPayments(orderIds[0])],
     ]
   }
 
-/**
- * Changes orders. Where they no longer cost what was paid, their payments are void, and the driver is asked for new ones.
- * What was typed before, and not registered, was about other amounts.
- */
+/** Changes orders. What was typed before about payments, and not registered, was about other amounts. */
 export const changeOrders =
   (orderIds: readonly Id[], change: Sendable) =>
-  ({ state: before }: Now): Sendable => {
-    const openBefore = getAmountRemainingOfSelectedStop(before)
-    return [
-      change,
-      ({ state }) =>
-        isPaid(before, orderIds) && getAmountRemainingOfSelectedStop(state) !== openBefore
-          ? [
-              deliveryDetailActions.resetItemBeingEditedOrCanceled(),
-              resetDataToChangePayments(),
-              payAnew(orderIds, openBefore),
-            ]
-          : [],
-    ]
-  }
+  ({ state: before }: Now): Sendable => [
+    change,
+    ({ state }) =>
+      isPaid(before, orderIds) &&
+      getAmountRemainingOfSelectedStop(state) !== getAmountRemainingOfSelectedStop(before)
+        ? [
+            deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+            resetDataToChangePayments(),
+            payAnew(orderIds, before),
+          ]
+        : [],
+  ]
 
 /** An order is gone for which the customer had to pay. */
-export const askAfterDeletion = ({ state }: Now): Sendable =>
-  hasSplitPayments(state) && getAmountRemainingOfSelectedStop(state) !== 0
-    ? [resetDataToChangePayments(), askForPayments()]
-    : []
+export const askAfterDeletion = ({ state: before }: Now): Sendable => {
+  const orders = getRawOrders(before)
+  const gone = Object.keys(getPaymentMethodsChangedToOrder(before)).filter(id => !(id in orders))
+  return [
+    gone.map(id => resetPaymentMethodToOrder(Number(id))),
+    ({ state }) =>
+      hasSplitPayments(before) && !(getAmountRemainingOfSelectedStop(state) === 0 && isAsSaid(before, state))
+        ? [resetDataToChangePayments(), askForPayments()]
+        : [],
+  ]
+}

@@ -207,11 +207,6 @@ export const getCorrectedPayments = createSelector(
   },
 )
 
-/** All is paid, and in this way. */
-export const isPaidAs = (state: RootState, { orderPayments = [] }: PaymentPageData): boolean =>
-  getAmountRemainingOfSelectedStop(state) === 0 &&
-  orderPayments.every(payment => findSame(getRegisteredPayments(state).orderPayments ?? [], payment))
-
 /** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
 const canGoOnWithRegistered = (state: RootState): boolean => {
   const remaining = getAmountRemainingOfSelectedStop(state)
@@ -241,7 +236,7 @@ export const getAmountRemaining = (state: RootState): number =>
   )
 
 /** Spreads payments over the orders. A field that was emptied pays nothing. */
-const getDistribute = createSelector(
+export const getDistribute = createSelector(
   [getPossiblePaymentMethodsByOrder, getAllowMultiplePaymentMethods],
   (possibleMethods, allowsSplit) => (payments: readonly OrderPaymentRecord[]) =>
     (allowsSplit ? distributePayments : assignPayments)(

@@ -11,6 +11,7 @@ import type { TextKey } from '../../../i18n/messages'
 import type { ActionItem } from '../../../kit/ActionItem'
 import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
 import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
+import { resetPaymentMethodToOrder } from '../../../route/paymentMethod/actions'
 import { isDebit } from '../../../route/rules/billingRules'
 import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
 import type { Sendable } from '../../../store/sendable'
@@ -18,7 +19,7 @@ import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
 import { hint } from '../../../ui/notification/actions'
 import { askForItemReason } from '../../items/itemReasons'
-import { openPayments, voidPayments } from '../../items/registeredPayments'
+import { openPayments } from '../../items/registeredPayments'
 import { deliveryDetailSelectors } from '../../selectors'
 import type { GroupProps, ItemProps } from './ItemCheckingList'
 import { getRowEntity } from './rowEntity'
@@ -66,7 +67,7 @@ const paymentActions = <Row extends GroupProps>(
     label: 'driver.resetPaymentMethod',
     isOffered: (state, row) =>
       Boolean(getRowEntity(getRow(row)).changedPaymentMethod) && !isRefused(state, row),
-    tap: row => voidPayments([Number(getRow(row).entity.id)]),
+    tap: row => resetPaymentMethodToOrder(Number(getRow(row).entity.id)),
   },
 ]
 
