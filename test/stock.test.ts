@@ -11,6 +11,7 @@ import {
   syncRoute,
   UNDELIVER_STOP,
 } from '../src/route/actions'
+import { SLOTS } from '../src/route/rules/sizes'
 import {
   getItemsForStockReport,
   getItemsRemainingOnEquipmentBySku,
@@ -205,6 +206,27 @@ it('the stock of a day is what was worked out by hand, on the page, at the offic
   const sku = skuNamed('Grapefruit')
   route().notLoadedSkus = [{ id: 1, sku, quantity: 1, sizeAlias: unitNamed('CS') }]
   await sellAllDay()
+  // In the evening broken empties count too, and all are in the units in which they came.
+  const inTheEvening = {
+    'Cerro Alto Lager 1 L returnable': '2 CS',
+    'Cerro Alto Lager keg 30 L': '1 UN',
+    'Costa Cola 2.25 L': '4 UN',
+    'Ice cubes 5 kg': '16 UN',
+    'Serrana still water 600 ml': '5 CS',
+    'Empty beer bottle 1 L': '7 CS 72 UN',
+    'Empty cola bottle 1 L': '3 CS 108 UN',
+  }
+  const getRemaining = () =>
+    toTable(
+      app.read(getItemsRemainingOnEquipmentBySku),
+      ({ id }) => id,
+      item => SLOTS.map(slot => [item[`plannedSize${slot}`], item[`size${slot}AliasConfig`]]),
+    )
+  expect(getRemaining()).toEqual(inTheEvening)
+  await changePhone()
+  await logInToRoute()
+  expect(getRemaining()).toEqual(inTheEvening)
+
   app.send(arriveDestinationIfPossible())
   await until(() => route().status === 'ARRIVED_ORIGIN')
 

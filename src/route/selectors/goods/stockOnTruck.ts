@@ -91,7 +91,7 @@ export const getStockFromActiveLineItems = createSelector(
 
 /** A product on one of the lists of the stock. */
 export interface StockRow extends Named, StockSizes {
-  readonly skuType?: { readonly id?: Id }
+  readonly skuType?: Named
   readonly isAdditionalMaterial?: boolean
   readonly size1AliasConfig?: SizeAlias
   readonly size2AliasConfig?: SizeAlias

@@ -34,6 +34,7 @@ describe('what is left on the truck', () => {
   const pickup = { plannedSize1: 0, plannedPickupSize1: 5, actualPickupSize1: 5 }
 
   const bothUnits = { size1AliasConfig: cases, size2AliasConfig: units }
+  const packed = { ...bothUnits, sku: { ...water, baseUnit: units, secondaryUnit: cases, secondaryQty: 12 } }
 
   it.each<[string, ReturnType<typeof routeOf>, readonly number[]]>([
     ['was not delivered', routeOf({ actualSize1: 7 }), [3]],
@@ -42,6 +43,13 @@ describe('what is left on the truck', () => {
       routeOf({ ...bothUnits, actualSize1: 8, plannedSize2: 4, actualSize2: 1 }),
       [2, 3],
     ],
+    ['is in an opened case', routeOf({ ...packed, plannedSize1: 5, actualSize2: 2 }), [4, 10]],
+    [
+      'is loose, after a case was made of the rest',
+      routeOf({ ...packed, plannedSize1: 0, plannedSize2: 20, actualSize1: 1 }),
+      [8],
+    ],
+    ['nothing when more was sold', routeOf({ ...packed, plannedSize1: 1, actualSize2: 13 }), []],
     ['came back', routeOf(pickup), [5]],
     [
       'came back, in each unit',

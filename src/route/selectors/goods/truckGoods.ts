@@ -2,20 +2,20 @@ import { createSelector } from 'reselect'
 import type { SizeSlot } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
-import { subtract, sum } from '../../../util/decimal'
+import { add, multiply, subtract, sum } from '../../../util/decimal'
 import type { SizeAlias, Sizes } from '../../records'
 import { sumLineItemsBySku } from '../../rules/sizeSums'
 import { clearActualSizes, getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
+import { sumStockSizes } from '../../rules/stockSizes'
+import { splitIntoPackages } from '../../rules/units'
+import { getActiveLineItems } from '../orders/pricedOrders'
 import { getSkuKey, getSkuTitle } from '../orders/titles'
 import { getAllNewConsignedSkus, getAllPlannedConsignedSkus } from '../tables/goods'
 import type { SkuWithPrice } from '../tables/joined'
-import {
-  getActiveAdditionalMaterials,
-  getActiveHolderMaterials,
-  getActivePlannedLineItems,
-} from './activeGoods'
+import { getActiveAdditionalMaterials, getActiveHolderMaterials } from './activeGoods'
 import { getPickedUpLineItems } from './deliveredLineItems'
 import { getReceivedContainersFromDeliveredSkus } from './receivedContainers'
+import { getMissingItemsForStock } from './stockOnTruck'
 
 // What is on the truck beside the orders, and what is left there of all goods.
 
@@ -78,35 +78,54 @@ const toRows = (item: Goods, sizeIn: (slot: SizeSlot) => number | undefined) =>
   SLOTS.flatMap(slot => {
     const { sku } = item
     const plannedSize1 = sizeIn(slot) ?? 0
-    return sku && plannedSize1 > 0 ? { sku, plannedSize1, size1Alias: getSlotUnit(item, slot) } : []
+    return sku && plannedSize1 ? { sku, plannedSize1, size1Alias: getSlotUnit(item, slot) } : []
   })
 
-const toUndelivered = (item: Goods) =>
-  toRows(item, slot => subtract(item[`plannedSize${slot}`], item[`actualSize${slot}`]))
+/** Below zero for what was sold from the truck, or delivered beyond the plan. */
+function toUndelivered(item: Goods) {
+  const sizes = sumStockSizes([item])
+  return toRows(item, slot => subtract(sizes[`plannedSize${slot}`], sizes[`actualSize${slot}`]))
+}
 const toPickedUp = (item: Goods) => toRows(item, slot => item[`actualPickupSize${slot}`])
 /** Of a loan that's how much came back, or of a new one how much was lent. */
 const toHandedOver = (loan: Goods) => toRows(loan, slot => loan[`actualSize${slot}`])
 
-/** By product: what came back and what wasn't delivered, without the packaging that was lent. */
+/** Of 5 cases of which 2 bottles were sold, 4 are left and an open one. */
+function openPackages<Item extends Goods>(item: Item): Item {
+  const { baseUnit, secondaryUnit, secondaryQty } = item.sku ?? {}
+  const slotOf = (unit?: SizeAlias) => SLOTS.find(slot => unit && getSlotUnit(item, slot)?.key === unit.key)
+  const [base, packages] = [slotOf(baseUnit), slotOf(secondaryUnit)]
+  if (!secondaryQty || !base || !packages) return item
+  const [loose = 0, packed = 0] = [item[`plannedSize${base}`], item[`plannedSize${packages}`]]
+  if (loose >= 0 && packed >= 0) return item
+  const left = splitIntoPackages(add(loose, multiply(packed, secondaryQty)), item.sku)
+  return { ...item, [`plannedSize${base}`]: left.loose, [`plannedSize${packages}`]: left.packages }
+}
+
+/** By product: what came back and what wasn't delivered or sold, without the packaging that was lent. */
 export const getItemsRemainingOnEquipmentBySku = createSelector(
   [
-    getActivePlannedLineItems,
+    getActiveLineItems,
+    getActiveAdditionalMaterials,
+    getMissingItemsForStock,
     getPickedUpLineItems,
     getCollectedConsignedSkus,
     getAllNewConsignedSkus,
     getLoansOfOtherPhones,
     getReceivedContainersFromDeliveredSkus,
   ],
-  (lineItems, pickedUp, collectedLoans, newLoans, loansOfOthers, containers) =>
+  (lineItems, materials, missing, pickedUp, collectedLoans, newLoans, loansOfOthers, containers) =>
     sumLineItemsBySku(
       [
         ...pickedUp.flatMap(toPickedUp),
         ...collectedLoans.flatMap(toHandedOver),
-        ...lineItems.flatMap(toUndelivered),
+        ...[...lineItems, ...materials].flatMap(toUndelivered),
+        ...missing.map(sku => ({ sku, plannedSize1: -(sku.quantity ?? 0), size1Alias: sku.sizeAlias })),
         ...Object.values(containers),
       ],
       [...newLoans.map(clearActualSizes), ...loansOfOthers.flatMap(toHandedOver)],
-    ).flatMap(({ sku, ...rest }) => {
+    ).flatMap(item => {
+      const { sku, ...rest } = openPackages(item)
       const sizes = SLOTS.map(slot => rest[`plannedSize${slot}`] ?? 0)
       const isLeft = sizes.every(size => size >= 0) && sizes.some(size => size > 0)
       return sku && isLeft ? { ...rest, ...sku } : []
