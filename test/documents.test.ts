@@ -5,6 +5,7 @@ import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
+import { generateDocumentReportSelector } from '../src/documents/report/documentReport'
 import { UPDATE_DRIVER_SEQUENCE } from '../src/driver/actions'
 import { getId, getLastSequenceFromDriverUdf } from '../src/driver/selectors'
 import { LAUNCHER } from '../src/platform/phone/calls'
@@ -46,7 +47,20 @@ import {
   startEachTestAnew,
   until,
 } from './driverApp'
-import { arriveAndLook, drive, edit, hasRows, isSent, leave, linesOf, reasonId, rowOf } from './visit'
+import {
+  arrive,
+  arriveAndLook,
+  drive,
+  edit,
+  hasRows,
+  isSent,
+  isSettled,
+  leave,
+  linesOf,
+  logInToRoute,
+  reasonId,
+  rowOf,
+} from './visit'
 
 startEachTestAnew()
 
@@ -289,6 +303,23 @@ describe('the paper for a customer', () => {
     ])
   })
 })
+
+it.each(['LINE_ITEM', 'ORDER', 'STOP'])(
+  "the office's own invoice is one of what was delivered, on each phone (checked by %s)",
+  async detailLevel => {
+    simulator.control.configure({ detailLevel })
+    const [stop] = await drive('Faro')
+    arrive()
+    await until(isSettled)
+    leave()
+    await until(() => stop.actualDeparture && isSettled())
+    const report = () => app.read(generateDocumentReportSelector()).data.reportedBills
+    expect(report()).toMatchObject([{ totalValue: '7625.00', isCancelled: false }])
+    await changePhone()
+    await logInToRoute()
+    expect(report()).toMatchObject([{ totalValue: '7625.00', isCancelled: false }])
+  },
+)
 
 describe('a number is on one invoice only', () => {
   it.each<[string, WayBack, () => void, readonly string[], string]>([

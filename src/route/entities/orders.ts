@@ -30,14 +30,13 @@ import type {
   Sizes,
   Table,
 } from '../records'
-import { isCounted } from '../rules/deliveryOutcome'
 import { sumChildSizes } from '../rules/sizeSums'
 import { getCountedKinds, getFirstActualSize, isUnplanned, SLOTS } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { NO_DONE_SIZES } from './phoneWork'
-import { forgetNewPrices, goodsAsPlanned } from './quantitiesAtStops'
+import { forgetNewPrices, goByPlan, goodsAsPlanned } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 
@@ -88,26 +87,21 @@ function withCount(item: LineItem, order: Order, lines: readonly LineItem[]): Li
 }
 
 /**
- * Where only whole orders or stops are checked, their lines went as planned with them, or not at all. Which of several
- * products didn't come of an order nobody knows: none of them is offered to others.
+ * Where only whole orders are checked, their lines went as planned with them, or not at all. Which of several products
+ * didn't come of an order nobody knows: none of them is offered to others. At a whole stop all goes by the plan, but for
+ * what was sold there, or counted by another app.
  */
-function settleLines(
+function settleParts(
   state: RouteEntitiesState,
   { args: { detailLevel }, data }: PayloadOf<typeof UPDATE_ENTITY_ACTUALS.SUCCEEDED>,
 ): RouteEntitiesState {
-  if (detailLevel !== ORDER && detailLevel !== STOP) return state
-  const { orders, stops, lineItems } = state.entities
-  const checked = Object.values((detailLevel === ORDER ? data.orders : data.stops) ?? {})
-  // At a whole stop, what was sold there or counted by another app has quantities of its own.
-  const isPart = (id: Id) => !orders[id]?.newOrder
-  const isOpen = (id: Id) => detailLevel === ORDER || !isCounted(lineItems[id] ?? {})
-  const ordersOf = (id: Id) => (detailLevel === ORDER ? [id] : (stops[id]?.orders ?? []).filter(isPart))
+  if (detailLevel === STOP) return goByPlan(state, Object.keys(data.stops ?? {}))
+  if (detailLevel !== ORDER) return state
+  const { orders, lineItems } = state.entities
   const linesOf = (isSettled: (sizes: Sizes) => boolean) =>
-    checked
+    Object.values(data.orders ?? {})
       .filter(isSettled)
-      .flatMap(({ id }) => ordersOf(id))
-      .flatMap(id => orders[id]?.lineItems ?? [])
-      .filter(isOpen)
+      .flatMap(({ id }) => orders[id]?.lineItems ?? [])
   const refused = linesOf(sizes => getFirstActualSize(sizes) === 0)
   return withTables(state, {
     lineItems: patchAll(
@@ -115,7 +109,7 @@ function settleLines(
       linesOf(sizes => getFirstActualSize(sizes) > 0),
       item => {
         if (isUnplanned(item)) return {}
-        const order = detailLevel === ORDER ? orders[item.orderId ?? ''] : undefined
+        const order = orders[item.orderId ?? '']
         const settled = order ? withCount(item, order, pickByIds(lineItems, order.lineItems)) : item
         return { ...goodsAsPlanned(state, settled, item.orderClassId), byPlan: true }
       },
@@ -188,7 +182,7 @@ export const quantityCase: Case<RouteEntitiesState> = replaceOn(
   UPDATE_ENTITY_ACTUALS.SUCCEEDED,
   (state, answer) => {
     if (isTooLate(state, answer)) return state
-    const after = settleLines(changeRecords(state, answer.data), answer)
+    const after = settleParts(changeRecords(state, answer.data), answer)
     return answer.args.mustQueueData ? overtakeLoads(after) : after
   },
 )
