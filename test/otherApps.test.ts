@@ -16,7 +16,9 @@ import {
   getSelectedStop,
   getSelectedStopKeys,
   getSelectedStopOrders,
+  getSelectedStopPaymentRows,
   getTotalAmount,
+  sumRows,
 } from '../src/route/selectors'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { getServer } from '../src/session/settings/selectors'
@@ -267,6 +269,8 @@ describe('an order that another app hands in', () => {
         return [line?.actualSize2, stop.orders.at(-1)?.lineItems[0]?.actualSize2, app.read(getTotalAmount)]
       }
       expect(outcome()).toEqual([3, 3, before + 600])
+      // The customer reads the same amount as the driver does in the evening.
+      expect(sumRows(app.read(getSelectedStopPaymentRows))).toBe(before + 600)
       leave()
       await until(() => stop.actualDeparture && isSettled())
       await changePhone()
