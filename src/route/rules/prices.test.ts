@@ -53,6 +53,11 @@ describe('what was done with an item costs', () => {
     ['never planned', { actualSize1: 3, totalPrice: 20 }, 20],
 
     ['without a total, as planned', { plannedSize1: 4, actualSize1: 4, unitPrice: 6 }, 24],
+    [
+      'without a total, in whole cents',
+      { ...withBottles, totalPrice: undefined, unitPrice: 20.01, actualSize1: 10, actualSize2: 6 },
+      210.11,
+    ],
     ['without a total, short', { plannedSize1: 4, actualSize1: 3, unitPrice: 6 }, 18],
     ['a gift that comes short', { ...line, actualSize1: 3, totalPrice: 0 }, 0],
     ['more than a gift: what comes on top', { ...line, actualSize1: 5, totalPrice: 0 }, 6],

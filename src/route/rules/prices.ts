@@ -59,7 +59,7 @@ export function getPlannedPrice(item: PricedItem): number | undefined {
   const { totalPrice, unitPrice, bonusKey } = item
   if (typeof totalPrice === 'number') return totalPrice
   if (bonusKey) return 0
-  return unitPrice ? multiply(unitPrice, compareUnits(item).inFirst.planned) : undefined
+  return unitPrice ? roundAmount(multiply(unitPrice, compareUnits(item).inFirst.planned)) : undefined
 }
 
 /** As far as the product says it: of a pallet it doesn't. */
