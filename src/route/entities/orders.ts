@@ -75,12 +75,12 @@ const isTooLate = (
   selectedStops.some(({ id }) => entities.stops[id]?.actualDeparture) ||
   Object.keys(data.stops ?? {}).some(id => isGivenUp(entities.stops[id]))
 
-/** The line with what came of it in place of its plan, where it alone has each unit of which not all came. */
+/** The line with what came of it in place of its plan, if each unit of which not all came is that of one line alone. */
 function withCount(item: LineItem, order: Order, lines: readonly LineItem[]): LineItem {
   const { planned, actual } = getCountedKinds(order)
-  const came = SLOTS.filter(slot => order[`${actual}${slot}`] !== order[`${planned}${slot}`])
-  const isKnown = came.every(slot => lines.filter(line => line[`${planned}${slot}`]).length === 1)
-  const ofItem = came.filter(slot => item[`${planned}${slot}`])
+  const changed = SLOTS.filter(slot => order[`${actual}${slot}`] !== order[`${planned}${slot}`])
+  const isKnown = changed.every(slot => lines.filter(line => line[`${planned}${slot}`]).length === 1)
+  const ofItem = changed.filter(slot => item[`${planned}${slot}`])
   return isKnown
     ? { ...item, ...Object.fromEntries(ofItem.map(slot => [`${planned}${slot}`, order[`${actual}${slot}`]])) }
     : item

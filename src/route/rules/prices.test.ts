@@ -86,16 +86,16 @@ describe('what was done with an item costs', () => {
       { ...withPallets, unitPrice: undefined, actualSize1: 5, actualSize3: 2 },
       325,
     ],
-    [
-      'a whole order that counts in a unit of its own: its share',
-      { plannedSize1: 4, actualSize1: 3, totalPrice: 20, parts: [{ plannedSize2: 4, totalPrice: 20 }] },
-      15,
-    ],
   ])('%s', (_, item, price) => {
     expect(getProportionalPrice(item)).toBe(price)
     // A price that was reduced once must not be reduced again.
     expect(getProportionalPrice({ ...item, totalPrice: price, priceCalculated: true })).toBe(price)
   })
+})
+
+test('an order that is counted as a whole, in a unit of its own, costs its share of all lines', () => {
+  const parts = [{ plannedSize2: 4, totalPrice: 20 }, { totalPrice: 4 }]
+  expect(getProportionalPrice({ plannedSize1: 4, actualSize1: 3, parts })).toBe(18)
 })
 
 test.each<[string, PricedItem, boolean]>([

@@ -1,6 +1,6 @@
 import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
-import { getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
+import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
 // What the customer pays for a line item follows what was done with it. Every price of one comes from here; the
@@ -21,7 +21,7 @@ export interface PricedItem extends Sizes {
   /** False: somebody has counted it, also where that's 0. */
   readonly byPlan?: boolean
   readonly sku?: SkuUnits
-  /** Of an order that's counted as a whole: its line items. */
+  /** Of an order that's counted as a whole: its line items. It costs what they do. */
   readonly parts?: readonly PricedItem[]
 }
 
@@ -56,7 +56,8 @@ export const asOrdered = <Item extends PricedItem & { readonly id: Id }>(
 
 /** What the planned quantity costs. 0 is a gift; undefined isn't known. */
 export function getPlannedPrice(item: PricedItem): number | undefined {
-  const { totalPrice, unitPrice, bonusKey } = item
+  const { parts, totalPrice, unitPrice, bonusKey } = item
+  if (parts) return sum(parts.map(getPlannedPrice))
   if (typeof totalPrice === 'number') return totalPrice
   if (bonusKey) return 0
   return unitPrice ? roundAmount(multiply(unitPrice, compareUnits(item).inFirst.planned)) : undefined
@@ -109,11 +110,11 @@ export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planne
 
 /** What a line costs of an order that was counted as a whole: in each unit, the same share is missing of all lines. */
 function getPriceOfPart(part: PricedItem, order: Sizes, whole: Pick<Quantity, 'planned' | 'actual'>): number {
-  const came = mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => {
-    const plan = kind === 'actualSize' ? 'plannedSize' : 'plannedPickupSize'
-    const planned = order[`${plan}${slot}`]
-    const counted = planned ? { planned, actual: order[`${kind}${slot}`] } : whole
-    return divide(multiply(part[`${plan}${slot}`], counted.actual), counted.planned)
+  const kinds = getCountedKinds(part)
+  const ofOrder = quantitiesIn(order, kinds.planned)
+  const came = mapSizes([kinds.actual], (_, slot) => {
+    const { planned, actual } = ofOrder.find(each => each.slot === slot) ?? whole
+    return divide(multiply(part[`${kinds.planned}${slot}`], actual), planned)
   })
   const ofPart = getQuantityInFirstUnit({ ...part, ...came })
   const { planned, actual } = ofPart.planned === 0 ? whole : ofPart
@@ -153,10 +154,11 @@ export function getProportionalPrice(item: PricedItem, { isFinal = true }: Momen
   const isOpen = !isFinal && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
   if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
 
-  const quantity = getQuantityInFirstUnit(item)
-  const { planned, actual } = quantity
+  const { planned, actual } = getQuantityInFirstUnit(item)
   if (planned === 0) return isUnplanned(item) ? plannedPrice : 0
-  if (item.parts) return roundAmount(sum(item.parts.map(part => getPriceOfPart(part, item, quantity))))
+  if (item.parts) {
+    return roundAmount(sum(item.parts.map(part => getPriceOfPart(part, item, { planned, actual }))))
+  }
   if (planned === actual) return plannedPrice
   const { unitPrice = 0 } = item
   // Of a gift only what comes on top is charged.

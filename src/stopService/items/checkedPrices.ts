@@ -20,8 +20,8 @@ import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
 import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
-import { asOrdered, getPlannedPrice, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
-import { getCountedKinds, isUnplanned, SLOTS } from '../../route/rules/sizes'
+import { asOrdered, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
+import { getCountedKinds, isUnplanned, mapSizes } from '../../route/rules/sizes'
 import {
   getAllSkusPrices,
   getNewPricesTemporaryState,
@@ -77,12 +77,10 @@ const setTotals = (orderId: Id, { newOrderTotalPrice, lineItems }: NewTotals) =>
 
 /** The record as if the typed quantities had been handed over. Without one, all that's planned is. */
 function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit): Item {
-  const { planned, actual } = getCountedKinds(item)
-  const sizes = SLOTS.map(slot => [
-    `${actual}${slot}`,
-    edit[`quantity${slot}`] ?? item[`${planned}${slot}`] ?? 0,
-  ])
-  return { ...item, ...asPlanned(item), ...Object.fromEntries(sizes), byPlan: false }
+  const planned = asPlanned(item)
+  const { actual } = getCountedKinds(item)
+  const counted = mapSizes([actual], (_, slot) => edit[`quantity${slot}`] ?? planned[`${actual}${slot}`])
+  return { ...item, ...planned, ...counted, byPlan: false }
 }
 
 /** What a line item costs with the typed quantities. */
@@ -107,7 +105,7 @@ function priceEdit(
   if (isWhole) {
     // The office's rules price products: of an order without them its share is charged.
     const parts = lineItems.map(lineItem => asOrdered(lineItem, stored))
-    const planned = { ...order, parts, totalPrice: sum(parts.map(getPlannedPrice)), priceCalculated: false }
+    const planned = { ...order, parts, priceCalculated: false }
     return {
       newOrderTotalPrice: roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit))),
       lineItems: [],

@@ -92,9 +92,8 @@ function getOrderPrice(
     isClosed || (isLeft && (detailLevel !== STOP || isNotDelivered(item))) || hasReason(order.shortReasonCode)
   const whole = {
     ...order,
-    totalPrice: sum(lineItems.map(({ totalPrice }) => totalPrice)),
-    priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
     parts: lineItems,
+    priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
   }
   const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
   return sum(items.map(item => getProportionalPrice(item, { isFinal: isFinal(item) })))
