@@ -7,15 +7,11 @@ import { ARRIVE_STOP, DEPART_STOP, SEND_STOP_SIGNATURE, START_SERVICE } from '..
 import { LOGOUT } from '../src/session/security/actions'
 import { hasValidSession } from '../src/session/security/selectors'
 import { createDevice, type Device, logIn, startDriverApp, until } from './driverApp'
+import { chooseSeeds, createDice } from './seeds'
 
 // What the driver does must reach the office whatever goes wrong meanwhile, in whatever order. Each schedule follows
 // from its seed. A few are the same each time; `SCHEDULES=1000` tries so many new ones, and `SEED=123` repeats one.
-const { SEED, SCHEDULES } = process.env
-const seeds = SEED
-  ? [Number(SEED)]
-  : Array.from({ length: Number(SCHEDULES ?? 6) }, (_, index) =>
-      SCHEDULES ? Math.floor(Math.random() * 2 ** 32) : index + 1,
-    )
+const seeds = chooseSeeds(6, process.env.SCHEDULES)
 
 const STEPS = 60
 const DAY = 24 * 60 * 60_000
@@ -24,17 +20,6 @@ const SIGNATURE = {
   consigneeValue: 'Gabriela Sosa',
   filename: 'signature.png',
   fileRaw: 'data:image/png;base64,AAAA',
-}
-
-/** Whole numbers from 0 to below a limit that depend on the seed alone. */
-function createDice(seed: number) {
-  let state = seed
-  return (limit: number) => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1)
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
-  }
 }
 
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))

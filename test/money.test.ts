@@ -6,13 +6,11 @@ import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
-  asksForCheck,
   changeAmount,
   changeMethod,
   registerPayments,
   savePayment,
 } from '../src/payments/changePayments'
-import { correctPayments } from '../src/payments/FixAmountsPopup'
 import {
   changeOrderDetailsWithMultipleUnits,
   deliveryDetailActions,
@@ -26,7 +24,6 @@ import {
   getActivePaymentMethods,
   getAllSkusForBilling,
   getAllSkusPrices,
-  getAmountRemaining,
   getOrderPayments,
   getPendingStops,
   getRawLineItems,
@@ -36,16 +33,11 @@ import {
   getTotalAmountOfSelectedStop,
   isPickupOrder,
 } from '../src/route/selectors'
-import {
-  openNextPendingAction,
-  shouldEnableDepartStopButton,
-} from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { groupActions } from '../src/stopService/pages/items/rowActions'
 import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation } from '../src/ui/actions'
-import { fixAmountsPopup } from '../src/ui/selectors'
 import {
   app,
   changePhone,
@@ -63,6 +55,7 @@ import {
   deliver,
   drive,
   edit,
+  followApp,
   groupOf,
   isSettled,
   leave,
@@ -231,25 +224,6 @@ const events: Readonly<Record<string, readonly [number, () => unknown]>> = {
       openStop()
     },
   ],
-}
-
-/** Does what the app asks for. Only a customer who pays by check has a number to type. */
-function followApp() {
-  for (let tap = 0; tap < 6; tap++) {
-    if (app.read(fixAmountsPopup.isVisible)) app.send(correctPayments)
-    else if (app.page() !== 'MultiplePaymentMethodsPage') {
-      if (app.read(shouldEnableDepartStopButton)) return
-      app.send(openNextPendingAction)
-    }
-    if (app.page() !== 'MultiplePaymentMethodsPage') continue
-    app.send(changeAmount(first(), (first().amount ?? 0) + app.read(getAmountRemaining)))
-    const payment = first()
-    if (app.read(state => asksForCheck(state, payment))) {
-      expect(route().stops[0]?.orders[0]?.paymentMethod?.key).toBe('CHECK')
-      app.send(savePayment({ ...payment, documentKey: '4711' }))
-    }
-    app.send(registerPayments)
-  }
 }
 
 const priceOf = ({ orderClass, lineItems }: Order) =>

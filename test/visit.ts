@@ -1,22 +1,33 @@
+import { expect } from 'vitest'
 import type { CallName } from '../simulator/operations'
 import type { LineItem, Stop } from '../simulator/records'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
+import { asksForCheck, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
+import { correctPayments } from '../src/payments/FixAmountsPopup'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
 import { checkPricesAfterEditItem, deliverItems, setCurrentOrderClassId } from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
+  getAmountRemaining,
   getCurrentOrderClass,
+  getOrderPayments,
   getPendingStops,
   getSelectedStop,
   getShortDeliveredLineItemsGroupedBySku,
   isLoadingDeliver,
 } from '../src/route/selectors'
+import {
+  openNextPendingAction,
+  shouldEnableDepartStopButton,
+} from '../src/stopService/beforeLeaving/pendingActions'
 import * as taps from '../src/stopService/pages/arriveAndLeave'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
+import { fixAmountsPopup } from '../src/ui/selectors'
+import { add } from '../src/util/decimal'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, logIn, route, simulator, until } from './driverApp'
 
@@ -74,6 +85,27 @@ export const hasRows = () => app.read(deliveryDetailSelectors.getItems).length >
 export async function arriveAndLook() {
   arrive()
   await until(hasRows)
+}
+
+/** Does what the app asks for, until the driver could leave. Only a customer who pays by check has a number to type. */
+export function followApp() {
+  const getPayment = () => app.read(getOrderPayments)[0] ?? {}
+  for (let tap = 0; tap < 6; tap++) {
+    if (app.read(fixAmountsPopup.isVisible)) app.send(correctPayments)
+    else if (app.page() !== 'MultiplePaymentMethodsPage') {
+      if (app.read(shouldEnableDepartStopButton)) return
+      app.send(openNextPendingAction)
+    }
+    if (app.page() !== 'MultiplePaymentMethodsPage') continue
+    app.send(changeAmount(getPayment(), add(getPayment().amount, app.read(getAmountRemaining))))
+    const payment = getPayment()
+    if (app.read(state => asksForCheck(state, payment))) {
+      expect(route().stops[0]?.orders[0]?.paymentMethod?.key).toBe('CHECK')
+      app.send(savePayment({ ...payment, documentKey: '4711' }))
+    }
+    app.send(registerPayments)
+  }
+  throw new Error(`The driver can't leave: ${app.pages()}`)
 }
 
 export const groupOf = (id = 0): ItemCheckingRow => {

@@ -78,7 +78,7 @@ const isTooLate = (
 /** The line with what came of it in place of its plan, if each unit of which not all came is that of one line alone. */
 function withCount(item: LineItem, order: Order, lines: readonly LineItem[]): LineItem {
   const { planned, actual } = getCountedKinds(order)
-  const changed = SLOTS.filter(slot => order[`${actual}${slot}`] !== order[`${planned}${slot}`])
+  const changed = SLOTS.filter(slot => (order[`${actual}${slot}`] ?? 0) !== (order[`${planned}${slot}`] ?? 0))
   const isKnown = changed.every(slot => lines.filter(line => line[`${planned}${slot}`]).length === 1)
   const ofItem = changed.filter(slot => item[`${planned}${slot}`])
   return isKnown
