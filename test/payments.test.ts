@@ -306,6 +306,33 @@ it('where each order has one method, the office gets the check that fits the goo
   expect(totals()).toEqual(handedBack)
 })
 
+async function deleteSale(price: number) {
+  const orders = app.read(getSelectedStopOrders)
+  const { id = 0, stopId = 0 } = orders.at(-1) ?? {}
+  app.send(requestApiCall('deleteOrder', { orderId: id, stopId, totalPrice: price }, DELETE_ORDER))
+  await until(() => app.read(getSelectedStopOrders).length < orders.length && isSent())
+}
+
+it('after a sale is deleted, the customer still pays as the driver has registered it', async () => {
+  await drive('Duende')
+  await arriveAndLook()
+  await until(hasRules)
+  await sell(1, 'CASH')
+  app.send(openPayments())
+  const [card, cash] = app.read(getOrderPayments)
+  app.send(changeAmount(card ?? {}, 1000))
+  app.send(changeAmount({ ...cash }, toPay() - 1000), registerPayments)
+  expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
+  await deleteSale(400)
+  expect([app.read(fixAmountsPopup.isVisible), payments()]).toEqual([
+    true,
+    [
+      ['Card', 1000],
+      ['Cash', BEER + KEGS - EMPTIES - 1000],
+    ],
+  ])
+})
+
 describe.each([true, false])('what a check paid for changes (payments can be split: %s)', canSplit => {
   const [COLA_AND_GRAPEFRUIT, CANS, WATER] = [7442, 8052, 2684]
   const refuse = (row: ItemCheckingRow) => app.send(deliveryDetailActions.removeItem(row))
@@ -313,15 +340,7 @@ describe.each([true, false])('what a check paid for changes (payments can be spl
   it.each<[string, number, (stop: Stop) => unknown]>([
     ['an order is refused', COLA_AND_GRAPEFRUIT + 400, ({ orders }) => refuse(groupOf(orders[1]?.id))],
     ['a product is refused', COLA_AND_GRAPEFRUIT + CANS + 400, stop => refuse(rowOf(linesOf(stop)[3]))],
-    [
-      'a sale is deleted',
-      COLA_AND_GRAPEFRUIT + CANS + WATER,
-      async () => {
-        const { id = 0, stopId = 0 } = app.read(getSelectedStopOrders).at(-1) ?? {}
-        app.send(requestApiCall('deleteOrder', { orderId: id, stopId, totalPrice: 400 }, DELETE_ORDER))
-        await until(() => app.read(getSelectedStopOrders).length === 2 && isSent())
-      },
-    ],
+    ['a sale is deleted', COLA_AND_GRAPEFRUIT + CANS + WATER, () => deleteSale(400)],
   ])('%s: the customer still pays by check, but by another one', async (_, left, change) => {
     simulator.control.configure({ allowMultiplePaymentMethods: canSplit })
     // Planned in cash.

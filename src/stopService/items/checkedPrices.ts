@@ -38,7 +38,7 @@ import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { roundAmount, sum } from '../../util/decimal'
 import { getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
-import { askAfterDeletion, changeOrders, mustPaymentsFollow } from './registeredPayments'
+import { changeOrders, mustPaymentsFollow, payAfterDeletion } from './registeredPayments'
 
 /** The orders that the row is about, with those of their line items that it stands for. */
 function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
@@ -199,5 +199,7 @@ export const priceRoutine = [
     goBackToNavigation('StopArrivalItemDetailsPage'),
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
-  every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) => (args.totalPrice ? askAfterDeletion : [])),
+  every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) =>
+    args.totalPrice ? payAfterDeletion(args.orderId) : [],
+  ),
 ] satisfies Routine

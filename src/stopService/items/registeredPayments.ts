@@ -11,7 +11,6 @@ import {
   type getOrderPaymentsByOrder,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getPossiblePaymentMethodsByOrder,
-  getRawOrders,
   getRegisteredPaymentsByStop,
   getSelectedStopId,
   hasSplitPayments,
@@ -60,49 +59,46 @@ const isAsSaid = (before: RootState, after: RootState): boolean =>
     ),
   )
 
-const askForPayments = (orderId?: Id) => fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
-
 /** The customer still pays the same way, as far as it fits, and the driver is asked to look at it. */
-const payAnew =
-  (orderIds: readonly Id[], before: RootState) =>
-  ({ state }: Now): Sendable => {
-    const open = getAmountRemainingOfSelectedStop(before)
-    const { orderPayments = [] } = getCorrectedPayments(state, open)
-    const { orders } = getDistribute(state)(orderPayments)
-    return [
-      orderIds.map(resetPaymentMethodToOrder),
-      ({ state: after }) =>
-        getAmountRemainingOfSelectedStop(after) === open && isAsSaid(before, after)
-          ? []
-          : [setPayments(orders), askForPayments(orderIds[0])],
-    ]
-  }
+function correct(state: RootState, open = getAmountRemainingOfSelectedStop(state), orderId?: Id): Sendable {
+  const { orderPayments = [] } = getCorrectedPayments(state, open)
+  const { orders } = getDistribute(state)(orderPayments)
+  return [setPayments(orders), fixAmountsPopup.savePopUpData({ isVisible: true, orderId })]
+}
 
 /** Changes orders. What was typed before about payments, and not registered, was about other amounts. */
 export const changeOrders =
   (orderIds: readonly Id[], change: Sendable) =>
-  ({ state: before }: Now): Sendable => [
-    change,
-    ({ state }) =>
-      isPaid(before, orderIds) &&
-      getAmountRemainingOfSelectedStop(state) !== getAmountRemainingOfSelectedStop(before)
-        ? [
-            deliveryDetailActions.resetItemBeingEditedOrCanceled(),
-            resetDataToChangePayments(),
-            payAnew(orderIds, before),
-          ]
-        : [],
-  ]
+  ({ state: before }: Now): Sendable => {
+    const open = getAmountRemainingOfSelectedStop(before)
+    const payAnew = ({ state }: Now): Sendable => [
+      orderIds.map(resetPaymentMethodToOrder),
+      ({ state: after }) =>
+        getAmountRemainingOfSelectedStop(after) === open && isAsSaid(before, after)
+          ? []
+          : correct(state, open, orderIds[0]),
+    ]
+    return [
+      change,
+      ({ state }) =>
+        isPaid(before, orderIds) && getAmountRemainingOfSelectedStop(state) !== open
+          ? [deliveryDetailActions.resetItemBeingEditedOrCanceled(), resetDataToChangePayments(), payAnew]
+          : [],
+    ]
+  }
 
-/** An order is gone for which the customer had to pay. */
-export const askAfterDeletion = ({ state: before }: Now): Sendable => {
-  const orders = getRawOrders(before)
-  const gone = Object.keys(getPaymentMethodsChangedToOrder(before)).filter(id => !(id in orders))
-  return [
-    gone.map(id => resetPaymentMethodToOrder(Number(id))),
-    ({ state }) =>
-      hasSplitPayments(before) && !(getAmountRemainingOfSelectedStop(state) === 0 && isAsSaid(before, state))
-        ? [resetDataToChangePayments(), askForPayments()]
-        : [],
-  ]
-}
+/** An order is gone. What was paid for it goes to another one first: then the driver's amounts are whole when they're corrected. */
+export const payAfterDeletion =
+  (orderId: Id) =>
+  ({ state }: Now): Sendable => {
+    const changes = getPaymentMethodsChangedToOrder(state)
+    const [heir] = Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).map(Number)
+    if (!heir || !hasSplitPayments(state)) return resetPaymentMethodToOrder(orderId)
+    const orderPayments = [heir, orderId].flatMap(id => changes[id]?.orderPayments ?? [])
+    return [
+      changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, { [heir]: { id: heir, orderPayments } }),
+      resetPaymentMethodToOrder(orderId),
+      resetDataToChangePayments(),
+      now => (getAmountRemainingOfSelectedStop(now.state) === 0 ? [] : correct(now.state)),
+    ]
+  }
