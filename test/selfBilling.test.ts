@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { getReasonCodeReasons } from '../src/configuration/selectors'
 import { isDocumentPrinted } from '../src/documents/invoices/selectors'
 import { generateSelfBillingDocuments } from '../src/documents/selfBilling/documents'
@@ -18,15 +18,20 @@ import {
   selectSelfBillingReasonCode,
   setDocumentForPrinting,
   setSelfBillingActive,
+  syncRoute,
   typeSelfBillingChanged,
 } from '../src/route/actions'
 import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/route/actions/selfBilling'
-import { getDocumentBillingAppliedRules, isSelfBillingForwarded } from '../src/route/selectors'
+import {
+  getActiveRouteId,
+  getDocumentBillingAppliedRules,
+  isSelfBillingForwarded,
+} from '../src/route/selectors'
 import type { RootState } from '../src/store/state'
 import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
-import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { app, changePhone, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { drive, isSent, linesOf, logInToRoute, skuNamed } from './visit'
 
 startEachTestAnew()
@@ -216,6 +221,27 @@ it('says so when the driver changed what the office had billed already', async (
   confirm()
   await until(() => app.page() === 'SelfBillingPrinterPage')
   expect(hasAlreadyBilled()).toBe(true)
+})
+
+it('waits for no answer where the route was taken away before anything was asked', async () => {
+  await recordDifferences()
+  const write = device.storage.write.bind(device.storage)
+  let letGo = () => {}
+  const isHeld = new Promise<void>(resolve => {
+    letGo = resolve
+  })
+  vi.spyOn(device.storage, 'write').mockImplementation(async change => {
+    await isHeld
+    return write(change)
+  })
+  confirm()
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => !app.read(getActiveRouteId))
+  letGo()
+  await app.services.saved()
+  await until(() => !app.read(requestLoadingPopupSelectors.isVisible) && !isAsked())
+  expect(billingStops()).toEqual([])
 })
 
 it('makes no empty stop where the office has no rule for it', async () => {

@@ -50,6 +50,8 @@ const checkSelfBillingDocuments: Sendable = ({ state }) => {
   ]
 }
 
+type UnansweredStop = NonNullable<ReturnType<typeof getUnansweredSelfBillingStop>>
+
 /** After a lost answer the stop may be there: under the same key it's made only once. */
 const prepareStop: Sendable = ({ state }) => {
   const routeId = getActiveRouteId(state)
@@ -59,11 +61,9 @@ const prepareStop: Sendable = ({ state }) => {
 }
 
 const requestStop =
-  (stopTypeId: Id): Sendable =>
-  ({ state, now }) => {
-    const stop = getUnansweredSelfBillingStop(state)
-    if (!stop) return []
-    return requestApiCall(
+  (stop: UnansweredStop, stopTypeId: Id): Sendable =>
+  ({ state, now }) =>
+    requestApiCall(
       'addSelfBillingStop',
       {
         ...stop,
@@ -76,7 +76,6 @@ const requestStop =
       },
       ADD_SELF_BILLING_STOP,
     )
-  }
 
 function* onAddSelfBillingStopRequest() {
   if (!(yield* read(requestBillingPopupSelectors.isVisible))) return
@@ -93,9 +92,12 @@ function* onAddSelfBillingStopRequest() {
   const wasAsked = (yield* read(getUnansweredSelfBillingStop))?.routeId === routeId
   yield* send(prepareStop)
   yield* call((yield* services()).saved)
+  // Meanwhile the office may have taken the route.
+  const stop = yield* read(getUnansweredSelfBillingStop)
+  if (!stop) return requestBillingPopupActions.resetReducerState()
   const answer = yield* ask(
     [
-      requestStop(stopTypeId),
+      requestStop(stop, stopTypeId),
       requestLoadingPopupActions.showPopUp(),
       requestBillingPopupActions.resetReducerState(),
     ],
