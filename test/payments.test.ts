@@ -333,6 +333,25 @@ it('after a sale is deleted, the customer still pays as the driver has registere
   ])
 })
 
+it('a sale whose deletion is answered late changes nothing at the next customer', async () => {
+  await drive('Puerta', 'Brasil')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))
+  await sell(1, 'CARD')
+  app.send(openPayments(), registerPayments)
+  const { id: orderId = 0, stopId = 0 } = app.read(getSelectedStopOrders).at(-1) ?? {}
+  leave()
+  await until(() => app.page() === 'StopListPage')
+  await arriveAndLook()
+  app.send(openPayments(), registerPayments)
+  const before = payments()
+  app.send({
+    type: DELETE_ORDER.SUCCEEDED,
+    payload: { args: { orderId, stopId, totalPrice: 400 }, data: undefined },
+  })
+  expect([app.read(fixAmountsPopup.isVisible), payments()]).toEqual([false, before])
+})
+
 describe.each([true, false])('what a check paid for changes (payments can be split: %s)', canSplit => {
   const [COLA_AND_GRAPEFRUIT, CANS, WATER] = [7442, 8052, 2684]
   const refuse = (row: ItemCheckingRow) => app.send(deliveryDetailActions.removeItem(row))

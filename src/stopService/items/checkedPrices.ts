@@ -200,6 +200,6 @@ export const priceRoutine = [
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
   every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) =>
-    args.totalPrice ? payAfterDeletion(args.orderId) : [],
+    args.totalPrice ? payAfterDeletion(args.orderId, args.stopId) : [],
   ),
 ] satisfies Routine

@@ -3,6 +3,7 @@ import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
 import { getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
 import type { Id } from '../../route/records'
+import { isStopPending } from '../../route/rules/stopStatus'
 import {
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
@@ -18,6 +19,7 @@ import {
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { fixAmountsPopup, pushNavigation } from '../../ui/actions'
+import { getSelectedStopsUnmerged } from '../selectors'
 
 // What customers pay may change after the driver has registered how: then the payments have to fit it again.
 
@@ -89,8 +91,11 @@ export const changeOrders =
 
 /** An order is gone. What was paid for it goes to another one first: then the driver's amounts are whole when they're corrected. */
 export const payAfterDeletion =
-  (orderId: Id) =>
+  (orderId: Id, stopId: Id) =>
   ({ state }: Now): Sendable => {
+    // The answer may come when the driver has gone on to the next customer.
+    const isHere = getSelectedStopsUnmerged(state).some(stop => stop.id === stopId && isStopPending(stop))
+    if (!isHere) return []
     const changes = getPaymentMethodsChangedToOrder(state)
     const [heir] = Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).map(Number)
     if (!heir || !hasSplitPayments(state)) return resetPaymentMethodToOrder(orderId)
