@@ -35,12 +35,6 @@ export const getActiveManifests = active(getAllManifests, ({ transport }) => tra
 export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
 export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
 
-const itemsOf = (getOrders: (state: RootState) => readonly PricedOrder[]) =>
-  createSelector([getOrders, getActiveLineItems], (orders, lineItems): readonly PricedLineItem[] => {
-    const ids = new Set(orders.map(({ id }) => id))
-    return lineItems.filter(({ orderId = 0 }) => ids.has(orderId))
-  })
-
 /** The prices of all other stops can wait. */
 const getPricesOfServedStops = pricesOf(
   createSelector([getTermsOfActiveStops, getActiveStops, getRawOrders], (terms, stops, orders) => {
@@ -84,7 +78,10 @@ export const getLineItemsFromStopsDeliveredOrInProgress = createSelector(
 export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
   orders.filter(({ isFromSelfBilling }) => isFromSelfBilling),
 )
-export const getSelfBillingLineItems = itemsOf(getSelfBillingOrders)
+export const getSelfBillingLineItems = createSelector(
+  [getSelfBillingOrders, getActiveLineItems],
+  (orders, lineItems) => lineItems.filter(({ orderId }) => orders.some(({ id }) => id === orderId)),
+)
 export const getActivePlannedLineItems = createSelector([getActiveLineItems], lineItems =>
   lineItems.filter(({ isNew }) => !isNew),
 )
