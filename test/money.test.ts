@@ -33,6 +33,7 @@ import {
   getTotalAmountOfSelectedStop,
   isPickupOrder,
 } from '../src/route/selectors'
+import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { groupActions } from '../src/stopService/pages/items/rowActions'
 import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
@@ -349,4 +350,13 @@ it('what comes back is taken off by the arrival, though the server has failed ov
   await until(() => app.read(getPendingStops).length > 0 && !app.read(hasPendingRequests))
   await arriveAndLook()
   await until(() => app.read(getTotalAmountOfSelectedStop) === 24252, 3000)
+})
+
+it('whatever the credit limit of a customer, what he gives back is taken', async () => {
+  Object.assign(route().stops[1]?.location ?? {}, { creditLimit: 1 })
+  await drive('Duende')
+  await arriveAndLook()
+  await until(() => app.read(getReportBillingAppliedRules).length > 0 && isSettled())
+  await collectBottle()
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(24_252 - 25)
 })

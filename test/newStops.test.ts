@@ -24,9 +24,11 @@ import {
   getAllLocationsFromQuery,
   getAllLocationsOffline,
   getAllStopTypes,
+  getPaymentMethodBySelectedLocation,
   getPendingStops,
   getSelectedStop,
   getSelectedStopKeys,
+  getSelectedStopLocation,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
   isAddingStop,
@@ -111,6 +113,16 @@ async function addStopOffline() {
   expect(app.read(getSelectedStop).location?.id).toBe(place?.id)
   return key
 }
+
+it('sells on the terms of the customer who was added without a network', async () => {
+  const [cash] = simulator.data.paymentMethods
+  const terms = { appliedTax: 10, creditLimit: 500, taxID: '2100' }
+  for (const place of simulator.data.locations)
+    Object.assign(place, { ...terms, locationPaymentMethods: [{ id: 1, paymentMethod: cash }] })
+  await addStopOffline()
+  expect(app.read(getSelectedStopLocation)).toMatchObject(terms)
+  expect(app.read(getPaymentMethodBySelectedLocation).map(({ key }) => key)).toEqual(['CASH'])
+})
 
 it('forgets a stop that was added without a network if the office refuses it', async () => {
   const key = await addStopOffline()

@@ -178,6 +178,15 @@ it('what was sold counts in the evening as it was corrected, also where whole or
   expect(app.read(getTotalAmount)).toBe(before + 5 * 400)
 })
 
+it('broken goods are told as such, also where whole orders are checked', async () => {
+  simulator.control.configure({ detailLevel: 'ORDER' })
+  const [stop] = await drive('Brasil')
+  await arriveAndLook()
+  deliver()
+  await until(isSent)
+  expect(stop.orders.at(-1)).toMatchObject({ actualPickupSize1: 2, damagedSize1: 2 })
+})
+
 it('a new order can be deleted, and the driver reads why when it cannot', async () => {
   const [stop] = await drive('Duende', 'La Puerta')
   await arriveAndLook()

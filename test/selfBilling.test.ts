@@ -10,7 +10,9 @@ import {
 } from '../src/documents/selfBilling/entries'
 import {
   addSelfBillingStopRequest,
+  changeTransportSelection,
   cleanValuesChanged,
+  deleteSelfBilling,
   firstValueChanged,
   printInvoice,
   saveSelfBilling,
@@ -25,6 +27,8 @@ import { TYPE_SELF_BILLING_EXCEEDING, TYPE_SELF_BILLING_MISSING } from '../src/r
 import {
   getActiveRouteId,
   getDocumentBillingAppliedRules,
+  getItemsRemainingOnEquipmentBySku,
+  intactItemsTabSelectors,
   isSelfBillingForwarded,
 } from '../src/route/selectors'
 import type { RootState } from '../src/store/state'
@@ -32,7 +36,7 @@ import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
 import { app, changePhone, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { drive, isSent, linesOf, logInToRoute, skuNamed } from './visit'
+import { arriveAndLook, deliver, drive, isSent, linesOf, logInToRoute, skuNamed } from './visit'
 
 startEachTestAnew()
 
@@ -144,6 +148,10 @@ it('has the paper printed once, whichever phone looks', async () => {
 })
 
 it('compares the truck with what it should hold: with the goods for sale, without what was never loaded', async () => {
+  const { notLoadedSkus } = route()
+  const [missing] = notLoadedSkus
+  const nextLoad = route().stops.at(-1)?.transport
+  if (missing) notLoadedSkus.push({ ...missing, id: missing.id + 1, quantity: 2, transport: nextLoad })
   await drive('Trébol')
   const available = () =>
     ['still water', 'Stout'].map(name => {
@@ -151,7 +159,45 @@ it('compares the truck with what it should hold: with the goods for sale, withou
       return rows.find(({ skuId }) => skuId === skuNamed(name).id)?.stock?.stockSize1
     })
   await until(() => app.read(getAllBillingsPlannedForRoute).length > 0)
+  expect(available()).toEqual([10 + 5, 5 - 1 - 2])
+  // The next load isn't on the truck yet.
+  app.send(changeTransportSelection(route().id, missing?.transport?.id ?? 0, true))
   expect(available()).toEqual([10 + 5, 5 - 1])
+})
+
+it('compares it also with the empties that came back for full bottles, and with what nobody had ordered', async () => {
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  await drive('Duende')
+  await until(() => app.read(getAllBillingsNotPlannedForRoute).length > 0)
+  await arriveAndLook()
+  deliver()
+  const bottles = (name: string) => {
+    const rows = app.read(getAllBillingsPlannedForRoute)
+    const { stock } = rows.find(({ skuId }) => skuId === skuNamed(name).id) ?? {}
+    return (stock?.stockSize1 ?? 0) * 12 + (stock?.stockSize2 ?? 0)
+  }
+  // 7 cases by the plan, and 8 for as many of lager.
+  await until(() => bottles('Empty beer') === (7 + 8) * 12)
+  expect(['Empty cola', 'still water'].map(bottles)).toEqual([5 * 12, 5 * 12])
+})
+
+it('expects no empties for full bottles that were missing', async () => {
+  const [other] = await recordDifferences()
+  app.send(
+    deleteSelfBilling(other?.skuId ?? 0),
+    setSelfBillingActive(skuNamed('Lager 1 L').id, true),
+    cleanValuesChanged(),
+    firstValueChanged(2, 1),
+    typeSelfBillingChanged(TYPE_SELF_BILLING_MISSING),
+    saveSelfBilling(),
+  )
+  confirm()
+  await until(() => app.page() === 'SelfBillingPrinterPage')
+  const listed = [
+    ...app.read(intactItemsTabSelectors.getFilteredItems),
+    ...app.read(getItemsRemainingOnEquipmentBySku),
+  ]
+  expect(listed.map(({ description }) => description)).not.toContain(skuNamed('Empty beer').description)
 })
 
 it('counts what is missing in all units', async () => {

@@ -13,6 +13,7 @@ import {
 } from '../src/route/actions'
 import { SLOTS } from '../src/route/rules/sizes'
 import {
+  getDamagedItemsForStock,
   getItemsForStockReport,
   getItemsRemainingOnEquipmentBySku,
   getPendingStops,
@@ -147,7 +148,8 @@ const done = async (stop: Stop) => {
  * Grapefruit     3 cases      2                   1 case, which was never loaded
  * Empty beer     7 cases back, 2 of them broken   5 × 12 and, for the lager, 6 × 12: 132 bottles
  * Empty cola     3 cases back                     3 × 12 and, for 9 cases in glass, 9 × 12: 144 bottles
- * Crates         2 are left, those of the lager, and 6 are used: by the lager and by both kinds of empties
+ * Crates         2 are left, those of the lager, and 6 are used: by the lager and by both kinds of empties. Only the
+ *                office reads of fewer than none
  */
 async function sellAllDay() {
   const [bar, corner, again] = (await drive('Duende', 'La Puerta')) as readonly Stop[]
@@ -238,7 +240,6 @@ it('the stock of a day is what was worked out by hand, on the page, at the offic
     'Costa Cola 1 L returnable': '',
     'Prado Viejo Tannat 750 ml': '',
     'Serrana sparkling water 1.5 L': '',
-    'Crate for 12 bottles': '-4 UN',
     'Empty beer bottle 1 L': '2 CS 108 UN',
     'Empty cola bottle 1 L': '2 CS 120 UN',
   }
@@ -273,6 +274,7 @@ it('the stock of a day is what was worked out by hand, on the page, at the offic
   )
   expect(atOffice).toEqual({
     ...everywhere,
+    'Crate for 12 bottles': '-4 UN',
     'Costa Grapefruit 1.5 L': '1 CS',
     'Ice cubes 5 kg': '6 UN',
     'Serrana still water 600 ml': '',
@@ -291,4 +293,16 @@ it('the stock of a day is what was worked out by hand, on the page, at the offic
   ])
   expect(print(damagedSkuList)).toEqual(['Empty beer bottle 1 L: 2 CS / 0 UN'])
   expect(print(notLoadedSkuList)).toEqual(['Costa Grapefruit 1.5 L: 1 CS'])
+})
+
+it('broken goods are damaged on each phone, also where the driver has left without a word', async () => {
+  await drive('Brasil', 'Blanqueada')
+  await arriveAndLook()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  await changePhone()
+  await logInToRoute()
+  expect(app.read(getDamagedItemsForStock)).toMatchObject([
+    { id: skuNamed('Costa Cola 2.25').id, damagedSize1: 2 },
+  ])
 })

@@ -133,7 +133,8 @@ export const billingRules = () => [
     filter: `emailComponent === '${component}'`,
     templates: [template(component, value, EN, 'EMAIL')],
   })),
-  { billingAppliedRuleType: 'REPORT', filter: 'orderClass.pickup', consolidation: 'CREDIT' },
+  // A new order that counts as credit may be above the customer's limit: what he gives back never is.
+  { billingAppliedRuleType: 'REPORT', filter: 'orderClass.pickup && !isNewOrder', consolidation: 'CREDIT' },
   { billingAppliedRuleType: 'REPORT', filter: 'true', consolidation: 'DEBIT' },
 ]
 

@@ -7,16 +7,12 @@ import type { Sku } from '../../route/records'
 import type { StockSizes } from '../../route/rules/sizes'
 import { hasAnyUnit } from '../../route/rules/units'
 import {
-  addMissingItems,
-  getActiveAdditionalMaterials,
-  getActiveLineItems,
   getAllSkusForBilling,
-  getNotLoadedSkus,
   getNotPlannedSkus,
   getRawSkus,
   getSelfBillingStopType,
   getSkusPricesForAllSkus,
-  getStockFromLineItems,
+  getStockFromActiveLineItems,
 } from '../../route/selectors'
 import type { SelfBilling, SelfBillingState } from '../../route/selfBilling/reducer'
 import type { Id } from '../../server/records'
@@ -55,13 +51,10 @@ export interface BillingRow {
   readonly billing?: SelfBilling
 }
 
-/** With what the driver has to sell: it's on the truck, and comes off it with each sale. What was never loaded isn't. */
+/** The same as on the page of the stock: also the empties that came back for what was delivered. */
 const getStockBySku = createSelector(
-  [getActiveLineItems, getActiveAdditionalMaterials, getNotLoadedSkus],
-  (lineItems, materials, notLoaded) => {
-    const stock = getStockFromLineItems([...lineItems, ...materials])
-    return new Map(addMissingItems(stock, Object.values(notLoaded)).map(entry => [entry.id, entry]))
-  },
+  [getStockFromActiveLineItems],
+  stock => new Map(stock.map(entry => [entry.id, entry])),
 )
 
 const getAllBillings = createSelector(
@@ -73,13 +66,15 @@ const getAllBillings = createSelector(
       skuDescription: sku.description,
       isPlannedForRoute,
       sku,
-      stock: isPlannedForRoute ? stock.get(sku.id) : undefined,
+      stock: stock.get(sku.id),
       billing: billings[sku.id],
     })
-    const notPlanned = Object.values(others).filter(hasAnyUnit)
     const rows = [
       ...Object.values(planned).map(sku => toRow(sku, true)),
-      ...notPlanned.map(sku => toRow(sku, false)),
+      // Of what was only to be sold, or came back, something may be missing, too.
+      ...Object.values(others)
+        .filter(hasAnyUnit)
+        .map(sku => toRow(sku, stock.has(sku.id))),
     ]
     return sortByKey([...new Map(rows.map(row => [row.skuId, row])).values()], ({ skuKey }) => skuKey ?? '')
   },

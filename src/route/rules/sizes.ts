@@ -135,14 +135,6 @@ export const getFirstActualSize = (item: Sizes, deliveryOnly = false): number =>
 export const isUnplanned = (item: Sizes): boolean =>
   getFirstActualSize(item) > 0 && getFirstPlannedSlot(item).plannedSize === 0
 
-/** The id of the unit in which something was delivered; 0 when nothing was. */
-export function getFirstActualAliasId(
-  item: Sizes & { readonly [Field in keyof SizeAliasConfigs]?: { readonly id: number } },
-): number {
-  const slot = SLOTS.find(slot => (item[`actualSize${slot}`] ?? 0) > 0)
-  return (slot && item[`size${slot}AliasConfig`]?.id) ?? 0
-}
-
 /** For invoices, which don't know the second slot. */
 export function getFirstPlannedSize(item: Sizes): number {
   const kind = hasPickupSizes(item) ? 'plannedPickupSize' : 'plannedSize'

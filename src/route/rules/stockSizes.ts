@@ -7,6 +7,8 @@ import { getUnitSlot } from './units'
 interface StockedItem extends Sizes {
   /** Sold from the truck: it was never planned. */
   readonly isNew?: boolean
+  /** Billed as missing on the truck: nobody got it, or gave empties for it. */
+  readonly isFromSelfBilling?: boolean
   readonly disregardInStock?: boolean
   readonly isAdditionalMaterial?: boolean
   readonly sizeAlias?: SizeAliasRecord
@@ -37,7 +39,7 @@ export function sumStockSizes(items: readonly StockedItem[]): StockSums {
       const isMaterial = item.isAdditionalMaterial && getUnitSlot(item.sizeAlias) === slot
       const left = isDelivery ? subtract(planned, delivered) : collected
       addTo(sums, damagedSize[slot], damaged)
-      addTo(sums, actualSize[slot], delivered)
+      addTo(sums, actualSize[slot], item.isFromSelfBilling ? 0 : delivered)
       addTo(sums, actualPickupSize[slot], subtract(collected, damaged))
       addTo(sums, stockSize[slot], subtract(isMaterial ? item.quantity : left, damaged))
       addTo(sums, plannedSize[slot], planned)

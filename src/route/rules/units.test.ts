@@ -32,8 +32,8 @@ describe('packages of 12', () => {
       { stockSize1: 3, stockSize2: 6, stockSize3: 4 },
     ],
     [
-      { stockSize1: 1, stockSize2: -17 },
-      { stockSize1: 0, stockSize2: -5 },
+      { stockSize1: 20, stockSize2: -5 },
+      { stockSize1: 19, stockSize2: 7 },
     ],
   ])('are made of %j', (row, expected) => {
     expect(carrySizesBySecondaryQty({ ...row, sku }, 'stock')).toEqual({ ...expected, sku })

@@ -113,8 +113,8 @@ export function carrySizesBySecondaryQty<Row extends QuantityRow>(
   const looseSlot = slot === 1 ? 2 : 3
   const packageSize = getPackageSize(row)
   const loose = row[`${kind}${looseSlot}`] ?? 0
-  // A negative stock keeps its sign in both slots.
-  const packages = Math.trunc(loose / packageSize)
+  // Pieces that are sold come out of a package: 20 of them less 5 pieces are 19 and an open one.
+  const packages = Math.floor(loose / packageSize)
   return {
     ...row,
     [`${kind}${slot}`]: add(row[`${kind}${slot}`], packages),

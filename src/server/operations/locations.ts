@@ -2,6 +2,7 @@ import { asSent, byId, byKey, first } from '../answers'
 import { path, post, query } from '../operation'
 import { createFilters, generateLocationFilters, where, whereAny } from '../query'
 import type { LocationRecord, Ref } from '../records'
+import { BILLING_LOCATION } from './routePayload'
 
 const LOCATION = generateLocationFilters('', {
   withConsignees: true,
@@ -80,9 +81,14 @@ export const locationOperations = {
       ),
     byId<LocationRecord>,
   ),
+  /** Without a network nobody can be asked on what terms a customer buys. */
   fetchLocationsOffline: query(
     'Location',
-    createFilters(LOCATION, OFFLINE_PAGE_SIZE),
+    ({ billingRulesEnabled }: { readonly billingRulesEnabled?: boolean }) =>
+      createFilters(
+        billingRulesEnabled ? [...LOCATION, 'creditLimit', ...BILLING_LOCATION] : LOCATION,
+        OFFLINE_PAGE_SIZE,
+      ),
     {},
     byId<LocationRecord>,
   ),

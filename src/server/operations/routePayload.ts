@@ -190,7 +190,8 @@ const HOLDER_MATERIAL = [
   'transport.key',
 ]
 
-const BILLING_LOCATION = [
+/** What a customer's bills follow, beside the credit limit. */
+export const BILLING_LOCATION = [
   'appliedTax',
   'taxType',
   'taxID',

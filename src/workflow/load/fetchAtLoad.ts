@@ -133,7 +133,11 @@ const fetchAllSkus = ({ state }: Now): Sendable => {
 /** Places where the driver can add stops without a network. */
 const fetchOfflineLocations = ({ state }: Now) =>
   getDownloadLocationOffline(state)
-    ? requestApiCall('fetchLocationsOffline', quiet, FETCH_LOCATIONS_OFFLINE)
+    ? requestApiCall(
+        'fetchLocationsOffline',
+        { billingRulesEnabled: getBillingRulesEnabled(state), ...quiet },
+        FETCH_LOCATIONS_OFFLINE,
+      )
     : undefined
 
 const nearPosition = READ_CURRENT_LOCATION_TO_FETCH_LOCATIONS_NEAR

@@ -17,7 +17,7 @@ import { getActiveTransportIds, isOnActive } from '../stops/transports'
 import { extend } from '../tables/extend'
 import { getAllAdditionalMaterials, getAllHolderMaterials, getAllManifests } from '../tables/goods'
 import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
-import { getRawOrders } from '../tables/tables'
+import { getNotLoadedSkus, getRawOrders } from '../tables/tables'
 
 // What of the goods belongs to the driver's work.
 
@@ -34,6 +34,8 @@ const active = <Item>(
 export const getActiveManifests = active(getAllManifests, ({ transport }) => transport?.id)
 export const getActiveHolderMaterials = active(getAllHolderMaterials, ({ transport }) => transport?.id)
 export const getActiveAdditionalMaterials = active(getAllAdditionalMaterials, ({ transport }) => transport)
+/** What the warehouse hasn't loaded of it. */
+export const getActiveNotLoadedSkus = active(getNotLoadedSkus, ({ transport }) => transport)
 
 /** The prices of all other stops can wait. */
 const getPricesOfServedStops = pricesOf(

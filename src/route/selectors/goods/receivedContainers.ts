@@ -1,8 +1,8 @@
 import { createSelector } from 'reselect'
 import type { Id, Table } from '../../../server/records'
 import { add, multiply } from '../../../util/decimal'
-import type { SizeAlias } from '../../records'
-import { getFirstActualAliasId, getFirstActualSize } from '../../rules/sizes'
+import type { SizeAlias, SizeSlot } from '../../records'
+import { SLOTS } from '../../rules/sizes'
 import { getUnitInFirstSlot } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
@@ -22,9 +22,10 @@ export const getReceivedContainersFromDeliveredSkus = createSelector(
   (lineItems, conversionsOf): Table<ReceivedContainer> => {
     const containers: Record<string, ReceivedContainer> = {}
     for (const lineItem of lineItems) {
-      const quantity = getFirstActualSize(lineItem, true)
-      const isLoose = getFirstActualAliasId(lineItem) === lineItem.sku?.baseUnit?.id
-      if (quantity <= 0 || isLoose) continue
+      const isPackage = (slot: SizeSlot) =>
+        lineItem[`size${slot}AliasConfig`]?.id !== lineItem.sku?.baseUnit?.id
+      const slot = SLOTS.find(slot => (lineItem[`actualSize${slot}`] ?? 0) > 0 && isPackage(slot))
+      if (!slot || lineItem.isFromSelfBilling) continue
       for (const { skuChild: sku, qty, sizeAlias } of conversionsOf.get(lineItem.sku?.id) ?? []) {
         if (!sku) continue
         const { plannedSize1 = 0, ...known } = containers[sku.id] ?? {
@@ -32,7 +33,10 @@ export const getReceivedContainersFromDeliveredSkus = createSelector(
           sku,
           size1Alias: sizeAlias ?? getUnitInFirstSlot(sku),
         }
-        containers[sku.id] = { ...known, plannedSize1: add(plannedSize1, multiply(quantity, qty)) }
+        containers[sku.id] = {
+          ...known,
+          plannedSize1: add(plannedSize1, multiply(lineItem[`actualSize${slot}`], qty)),
+        }
       }
     }
     return containers

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import { getAllowCanceledReturned } from '../../../configuration/selectors'
 import type { Named, SizeAliasConfigs } from '../../../server/records'
 import { groupBy } from '../../../util/collections'
-import { add, multiply, subtract } from '../../../util/decimal'
+import { add, multiply, subtract, sum } from '../../../util/decimal'
 import type { Id, RecordOf, Sizes, Sku } from '../../records'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import {
@@ -25,8 +25,11 @@ import {
 } from '../../rules/units'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import type { JoinedConversion, SkuWithPrice } from '../tables/joined'
-import { getNotLoadedSkus } from '../tables/tables'
-import { getActiveAdditionalMaterials, getLineItemsFromStopsDeliveredOrInProgress } from './activeGoods'
+import {
+  getActiveAdditionalMaterials,
+  getActiveNotLoadedSkus,
+  getLineItemsFromStopsDeliveredOrInProgress,
+} from './activeGoods'
 
 // The stock is never kept: it follows from what was planned and what became of it.
 
@@ -130,7 +133,11 @@ const getNotLoadedSkuQuantity = (
   skuId: Id,
   sizeAliasId: Id | undefined,
 ): number =>
-  notLoadedSkus.find(({ sku, sizeAlias }) => sku === skuId && sizeAlias === sizeAliasId)?.quantity ?? 0
+  sum(
+    notLoadedSkus
+      .filter(({ sku, sizeAlias }) => sku === skuId && sizeAlias === sizeAliasId)
+      .map(({ quantity }) => quantity),
+  )
 export function addMissingItems(stock: readonly StockEntry[], notLoadedSkus: NotLoadedSkus) {
   const ids = new Set(notLoadedSkus.map(({ sku }) => sku))
   return stock.map((entry): StockEntry => {
@@ -209,12 +216,11 @@ export const getStockFromStopsDeliveredOrInProgress = createSelector(
   [
     getLineItemsFromStopsDeliveredOrInProgress,
     getActiveAdditionalMaterials,
-    getNotLoadedSkus,
+    getActiveNotLoadedSkus,
     getConversionsByParentSkuId,
     getAllowCanceledReturned,
   ],
-  (lineItems, materials, notLoaded, conversions, allowsReturned): readonly StockEntry[] => {
-    const notLoadedSkus = Object.values(notLoaded)
+  (lineItems, materials, notLoadedSkus, conversions, allowsReturned): readonly StockEntry[] => {
     const isForSale = (item: (typeof lineItems)[number]) =>
       allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
     const stock = calculateStock([...lineItems.filter(isForSale), ...materials], notLoadedSkus, conversions)

@@ -10,8 +10,8 @@ import { getUnitSlot, getUnitSlots, getUnitsByPreferredSize, hasUnit } from '../
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import { routeField } from '../tables/read'
-import { getAllSizeAliases, getNotLoadedSkus } from '../tables/tables'
-import { getActiveAdditionalMaterials } from './activeGoods'
+import { getAllSizeAliases } from '../tables/tables'
+import { getActiveAdditionalMaterials, getActiveNotLoadedSkus } from './activeGoods'
 import { getAllSkusForBilling } from './pricedSkus'
 import {
   calculateStock,
@@ -74,6 +74,14 @@ const toUnits = (stock: readonly StockEntry[], conversions: Conversions) =>
 export const calculateStockAndConvertToUnits = (...stocked: Parameters<typeof calculateStock>) =>
   toUnits(calculateStock(...stocked), stocked[2])
 
+/** Empties lie in crates that nobody has counted: there seem to be fewer than none. */
+function withoutMissingCrates(stock: readonly StockEntry[]): readonly StockEntry[] {
+  const crates = new Set(stock.map(entry => getCompound(entry)?.id))
+  return stock.filter(
+    entry => !crates.has(entry.id) || SLOTS.every(slot => (entry[`stockSize${slot}`] ?? 0) >= 0),
+  )
+}
+
 /** A delivery changes only its own products: all others aren't counted again. */
 const getEntriesOfProducts = deriveEach({
   items: createSelector([getActiveLineItems, getActiveAdditionalMaterials], (lineItems, materials) =>
@@ -84,9 +92,9 @@ const getEntriesOfProducts = deriveEach({
   make: toStockEntries,
 })
 export const getStockFromActiveLineItems = createSelector(
-  [getEntriesOfProducts, getNotLoadedSkus, getConversionsByParentSkuId],
+  [getEntriesOfProducts, getActiveNotLoadedSkus, getConversionsByParentSkuId],
   (entries, notLoaded, conversions) =>
-    toUnits(completeStock(entries.flat(), Object.values(notLoaded), conversions), conversions),
+    withoutMissingCrates(toUnits(completeStock(entries.flat(), notLoaded, conversions), conversions)),
 )
 
 /** A product on one of the lists of the stock. */
@@ -130,9 +138,9 @@ export const getDamagedItemsForStock = createSelector(
 
 /** Not loaded at the warehouse. */
 export const getMissingItemsForStock = createSelector(
-  [getAllSkusForBilling, getAllSizeAliases, getNotLoadedSkus],
+  [getAllSkusForBilling, getAllSizeAliases, getActiveNotLoadedSkus],
   (skus, sizeAliases, notLoaded): readonly StockRow[] =>
-    Object.values(notLoaded).flatMap(({ sku: id, sizeAlias, quantity = 0 }) => {
+    notLoaded.flatMap(({ sku: id, sizeAlias, quantity = 0 }) => {
       const { key, description, skuType } = skus[id ?? ''] ?? {}
       return id ? { id, key, description, skuType, quantity, sizeAlias: sizeAliases[sizeAlias ?? ''] } : []
     }),

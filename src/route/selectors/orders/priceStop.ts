@@ -8,7 +8,7 @@ import type { Id, LineItem, Order, Ref, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
 import { isNotDelivered } from '../../rules/deliveryOutcome'
 import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
-import { getFirstActualSize, SLOTS } from '../../rules/sizes'
+import { getCountedKinds, getFirstActualSize, mapSizes, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedLocation, JoinedOrder, SkuWithPrice } from '../tables/joined'
@@ -24,6 +24,8 @@ export interface PricedOrder extends JoinedOrder {
   readonly totalPrice: number
   /** The total was computed anew after the delivery. */
   readonly priceCalculated: boolean
+  /** Whatever is delivered of it counts as damaged. */
+  readonly allDamaged: boolean
   readonly isFromSelfBilling: boolean
   readonly transport?: Id
   /** The driver split the payment. */
@@ -38,6 +40,8 @@ export interface PricedLineItem extends JoinedLineItem {
   /** Whatever is delivered of it counts as damaged. */
   readonly allDamaged: boolean
   readonly isNew: boolean
+  /** Nobody got it: it was missing on the truck, or left over there. */
+  readonly isFromSelfBilling?: boolean
 }
 
 interface PricedStop {
@@ -103,6 +107,12 @@ function getOrderPrice(
 const isSold = (item: LineItem) =>
   Boolean(item.isNew) && SLOTS.every(slot => item[`actualSize${slot}`] === undefined)
 
+/** The office may only know how much it was. */
+function withAllDamaged(item: LineItem): LineItem {
+  const { actual } = getCountedKinds(item)
+  return { ...item, ...mapSizes(['damagedSize'], (_, slot) => item[`${actual}${slot}`]) }
+}
+
 /** Whatever was agreed on before a stop was given up is void. */
 const NO_NEW_PRICES = { newOrderPrices: [], newLineItemPrices: [] }
 
@@ -132,15 +142,18 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       order,
       paymentMethod,
     })
+    const { allDamaged = false } = order.orderClass ?? {}
     const pricedItems = lines.map(({ item, newPrice }): PricedLineItem => {
       const sku = skus[item.sku ?? '']
-      const lineItem: PricedLineItem = extend(item, resolveUnits(item, 'Config'), {
+      const goods = allDamaged ? withAllDamaged(item) : item
+      const lineItem: PricedLineItem = extend(goods, resolveUnits(item, 'Config'), {
         sku,
         totalPrice: newPrice ?? item.totalPrice ?? getPlannedPrice({ ...item, sku }),
         priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
         consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
-        allDamaged: order.orderClass?.allDamaged ?? false,
+        allDamaged,
         isNew: Boolean(item.isNew || order.newOrder),
+        isFromSelfBilling: stop.isFromSelfBilling,
       })
       // Another phone has counted it, or another app: it costs the same as if it had been counted here.
       const isCountedElsewhere =
@@ -173,6 +186,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       showPriceZero,
       totalPrice,
       priceCalculated: newPrice !== undefined,
+      allDamaged,
       isFromSelfBilling: stop.isFromSelfBilling,
       transport: stop.transport,
       changedPaymentMethod: change !== undefined,
