@@ -275,10 +275,32 @@ it.each([
   },
 )
 
+it('where deliveries are confirmed a tick is void when the office then plans more', async () => {
+  simulator.control.configure({ confirmDeliveriesBeforeDepart: true })
+  await drive('Duende')
+  await arriveAndLook()
+  app.send(Object.values(app.read(deliveryDetailSelectors.getGroups)).map(checkRow))
+  expect(app.read(shouldEnableDeliverButton)).toBe(true)
+  await raisePlan()
+  expect(app.read(shouldEnableDeliverButton)).toBe(false)
+  check()
+  expect(app.read(shouldEnableDeliverButton)).toBe(true)
+})
+
 it('a tick takes back at once what another app has counted', async () => {
   await serve({ say: () => otherAppDelivers(5) })
   check()
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL)
+})
+
+it('a new plan counts also where whole orders are checked', async () => {
+  simulator.control.configure({ detailLevel: 'ORDER' })
+  await drive('Duende')
+  await arriveAndLook()
+  await raisePlan()
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(ALL + (RAISED - PLANNED) * CASE)
+  await goOn()
+  expect(outcome().office).toBe(RAISED)
 })
 
 it.each(['LINE_ITEM', 'ORDER'])(

@@ -310,7 +310,7 @@ it('who has gone home has no break, and the others go with the route', async () 
   simulator.control.completeRoute()
   app.send(syncRoute())
   await until(() => app.read(finishHosPopupSelectors.isVisible))
-  app.send(confirmEndOfDuty)
+  app.send(confirmEndOfDuty())
   await givePasswords('carla')
   await until(() => !app.read(isLoggedIn))
   expect(hoursOf('bruno')).toEqual(['ON_DUTY', 'OFF_DUTY'])
@@ -329,12 +329,26 @@ it('where duty begins with the route all go home with it, and with the next one'
     simulator.control.completeRoute()
     app.send(syncRoute())
     await until(() => app.read(finishHosPopupSelectors.isVisible))
-    app.send(confirmEndOfDuty)
+    app.send(confirmEndOfDuty())
     await givePasswords('bruno')
     await until(() => !app.read(isLoggedIn))
   }
   const ends = ['OFF_DUTY', 'OFF_DUTY']
   expect([hoursOf('lucia'), hoursOf('bruno')]).toEqual([ends, ends])
+})
+
+it('goes home alone when a helper has left without a password', async () => {
+  simulator.control.configure({ startHosOnStartRoute: true, askEndJourneyInCompleteRoute: true })
+  planHelpers('bruno')
+  route().status = 'DEPARTED_ORIGIN'
+  await logIn(app, simulator)
+  clock.ahead += HOUR
+  simulator.control.completeRoute()
+  app.send(syncRoute())
+  await until(() => app.read(finishHosPopupSelectors.isVisible))
+  app.send(confirmEndOfDuty(false))
+  await until(() => !app.read(isLoggedIn))
+  expect([hoursOf('lucia'), hoursOf('bruno')]).toEqual([['OFF_DUTY'], []])
 })
 
 it('a tap counts from its own time, though the phone sleeps or the app dies during the countdown', async () => {

@@ -59,6 +59,8 @@ import { askForEndingReason } from '../src/stopService/endings/reasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { clone } from '../src/stopService/pages/arriveAndLeave'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { getSurveyTriggers } from '../src/survey/selectors'
+import { leaveSurvey } from '../src/survey/submitSurvey'
 import {
   pendingPrintStopPopupActions,
   popNavigation,
@@ -830,6 +832,20 @@ describe('stops that are served together', () => {
       [first, second, third].map(({ id }) => ({ stop: { id } })),
     )
     expect(third.actualDeparture).toBeDefined()
+  })
+
+  it('are asked why they were late after a survey on the arrival', async () => {
+    simulator.control.configure({ stopAskDelayGreaterThan: 1 })
+    simulator.control.releaseSurveys(true, ['ARRIVE_STOP'])
+    const [stop] = await begin()
+    await until(() => app.read(getStopDelayTypes).length > 0 && app.read(getSurveyTriggers).length > 0)
+    clock.ahead += 24 * 60 * 60_000
+    app.send(arriveWithGroup)
+    open(stop)
+    leave()
+    await until(() => app.page() === 'SurveyPage')
+    app.send(leaveSurvey)
+    await until(() => app.page() === 'StopDelayReasonSelectionPage')
   })
 
   it('stay together when one that was left is visited once more', async () => {

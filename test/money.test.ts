@@ -3,6 +3,7 @@ import { FAILURES } from '../simulator/failures'
 import type { LineItem, Order } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
+import { orderNotDeliveredReasonsActions } from '../src/configuration/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -34,6 +35,7 @@ import {
   isPickupOrder,
 } from '../src/route/selectors'
 import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
+import { askForItemReason } from '../src/stopService/items/itemReasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { groupActions } from '../src/stopService/pages/items/rowActions'
 import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
@@ -63,6 +65,7 @@ import {
   linesOf,
   logInToRoute,
   openNewOrder,
+  reasonId,
   rowOf,
   sendOut,
   skuNamed,
@@ -359,4 +362,20 @@ it('whatever the credit limit of a customer, what he gives back is taken', async
   await until(() => app.read(getReportBillingAppliedRules).length > 0 && isSettled())
   await collectBottle()
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(24_252 - 25)
+})
+
+it('who refuses a product is still paid for what goes back of it', async () => {
+  await drive('Almacén Brasil', 'Blanqueada')
+  await arriveAndLook()
+  app.send(deliveryDetailActions.changeGroupBy('SKU'))
+  const planned = app.read(getTotalAmountOfSelectedStop)
+  const cola = groupOf(skuNamed('Cola 2.25').id)
+  app.send(
+    askForItemReason('refused', cola),
+    orderNotDeliveredReasonsActions.toggleReasonSelection(reasonId('ReasonCode', 'TOO_MUCH')),
+    orderNotDeliveredReasonsActions.finishItemSelecting(),
+  )
+  // Five cases at 793.
+  await until(() => app.read(getTotalAmountOfSelectedStop) !== planned)
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(planned - 3965)
 })

@@ -1,11 +1,19 @@
 import { expect, it } from 'vitest'
-import { syncRoute } from '../src/route/actions'
-import { getPendingStops } from '../src/route/selectors'
-import { forroPopupActions, updateCountdownPopup } from '../src/ui/actions'
-import { forroPopupSelectors } from '../src/ui/selectors'
+import { canceledReasonsActions } from '../src/configuration/actions'
+import { selectStop, syncRoute } from '../src/route/actions'
+import { getDocumentBillingAppliedRules, getPendingStops } from '../src/route/selectors'
+import { askForEndingReason } from '../src/stopService/endings/reasons'
+import {
+  forroPopupActions,
+  pendingPrintStopPopupActions,
+  pushNavigation,
+  showPage,
+  updateCountdownPopup,
+} from '../src/ui/actions'
+import { forroPopupSelectors, pendingPrintStopPopupSelectors } from '../src/ui/selectors'
 import { acceptNextStop, chooseOtherStop, goToStop } from '../src/workflow/nextStop/suggestNextStop'
 import { app, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, isSent, leave, received } from './visit'
+import { arriveAndLook, deliver, drive, isSent, leave, reasonId, received } from './visit'
 
 startEachTestAnew()
 
@@ -94,4 +102,23 @@ it('suggests another stop when the office has added one and changed what comes n
   await until(isAsked)
   expect(getSuggested()).toBe(getFirst())
   expect(getSuggested()).not.toBe(stop.key)
+})
+
+it('asks only when the papers of a canceled stop are out of the way', async () => {
+  simulator.control.suggestNextStops(true)
+  simulator.control.configure({ allowDocumentsByDriver: true, enableVLDriverNextStop: true })
+  await drive('Ancla', 'Duende', 'Puerta')
+  await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+  app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
+  app.send(
+    pushNavigation('StopArrivalDetailsPage'),
+    askForEndingReason('CanceledReasonSelectionPage'),
+    canceledReasonsActions.toggleReasonSelection(reasonId('CancelCode', 'ROAD')),
+    canceledReasonsActions.finishItemSelecting(),
+  )
+  await until(() => app.read(pendingPrintStopPopupSelectors.isVisible) && isSent())
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(isAsked()).toBe(false)
+  app.send(pendingPrintStopPopupActions.closePopUp(), showPage('StopListPage'))
+  await until(isAsked)
 })

@@ -723,7 +723,7 @@ describe('the working hours', () => {
     route().helperAssignments = []
     await drive('Duende')
     expect(app.read(getStatus)).toBe('OFF_DUTY')
-    app.send(confirmEndOfDuty, submitHosCountdownEvent(), submitHosCountdownEvent())
+    app.send(confirmEndOfDuty(), submitHosCountdownEvent(), submitHosCountdownEvent())
     await until(() => !app.read(isLoggedIn))
     expect(received('endDuty')).toHaveLength(1)
   })

@@ -538,6 +538,7 @@ describe('when the office has completed the route', () => {
     learn()
     await until(() => !app.read(getActiveRouteId))
     await until(() => app.pages() === BEFORE)
+    expect(JSON.stringify(app.read(getNotification))).toContain('route.ended')
     expect(app.read(isReorderingPendingStopsByList)).toBe(false)
     expect(events().map(({ call }) => call)).toEqual(['startRoute', 'departOrigin'])
   })

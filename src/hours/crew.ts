@@ -27,12 +27,16 @@ function getCrew(state: RootState): Helpers {
   return [...onRoute, ...others]
 }
 
+const getHelpersAtWork = (state: RootState): Helpers =>
+  getCrew(state).filter(({ id }) => !hasGoneHome(state, id))
+export const hasHelpersAtWork = (state: RootState): boolean => getHelpersAtWork(state).length > 0
+
 /** The helpers who take part in the driver's event. Who has gone home has no lunch, and isn't sent home again. */
 export function getHelpersFor(state: RootState, hosType: HosEventType): Helpers {
   // Helpers don't drive.
   if (!getMakeHosForDriverAndHelpers(state) || hosType === DRIVING_START) return NOBODY
   if (hosType === ON_DUTY) return getHelpersToStartDuty(state)
-  return getCrew(state).filter(({ id }) => !hasGoneHome(state, id))
+  return getHelpersAtWork(state)
 }
 /** Whose lunch, break or wait goes on since it began with the driver's, perhaps on another phone. */
 export const getHelpersAt = (state: RootState, running: HosEventType): Helpers =>

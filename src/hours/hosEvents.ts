@@ -201,7 +201,8 @@ export const countDownToHosEvent = (hosEvent: HosEventType): Sendable =>
   unlessJustRecorded([announceHosEvent(hosEvent), hosCountdownPopupActions.showPopUp()])
 
 /** The driver says yes to the end of the working day, which follows at once. */
-export const confirmEndOfDuty: Sendable = unlessJustRecorded(announceHosEvent(OFF_DUTY))
+export const confirmEndOfDuty = (isForHelpers = true): Sendable =>
+  unlessJustRecorded(announceHosEvent(OFF_DUTY, isForHelpers))
 
 /** The helpers' duty is next, also where a route goes on for a second day; then the start of the route. */
 const goOnAtRoute: Sendable = ({ state }) => {

@@ -42,7 +42,7 @@ import type { Ending } from './endings'
 import { endingsReducer } from './endingsReducer'
 import { countRest } from './entities/countRest'
 import { getCurrentRoute } from './entities/currentRoute'
-import { followPlan, forgetOutdatedPrices } from './entities/followPlan'
+import { followPlan, forgetOutdatedPrices, forgetOutdatedTicks } from './entities/followPlan'
 import {
   addNews,
   forgetLoad,
@@ -248,7 +248,8 @@ function takeNotice(
 function withNewPlan(before: RouteState, route: RouteState): RouteState {
   const planned = followPlan(countRest(before.entities, route.entities))
   const entities = forgetOutdatedPrices(before.entities, planned, route.stop.deliveryDetail)
-  return clearOutdatedSignatures(before, { ...route, entities })
+  const stop = forgetOutdatedTicks(before.entities, planned, route.stop)
+  return clearOutdatedSignatures(before, { ...route, entities, stop })
 }
 
 /** The route is done. The numbers of invoices and forms go on, and so does what only a login fetches. */

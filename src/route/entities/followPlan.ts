@@ -1,9 +1,11 @@
 import { idsOf } from '../../util/collections'
 import { getRowId } from '../itemChecking/itemStatus'
+import type { ItemValidation } from '../itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../recordKinds'
 import type { LineItem, Order } from '../records'
 import { mapSizes } from '../rules/sizes'
 import type { StopState } from '../stop/state'
+import { dropAll } from './merge'
 import { isBegun, isFinished } from './phoneWork'
 import { forgetNewPrices, goByPlan } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
@@ -14,6 +16,33 @@ export function followPlan(state: RouteEntitiesState): RouteEntitiesState {
     stop => stop.byPlan && isBegun(stop) && !isFinished(stop),
   )
   return goByPlan(state, idsOf(open))
+}
+
+const getPlan = ({ entities }: RouteEntitiesState, rowId: string) => {
+  const item =
+    entities.lineItems[rowId.replace(`${LINE_ITEM}_`, '')] ?? entities.orders[rowId.replace(`${ORDER}_`, '')]
+  return (
+    item &&
+    JSON.stringify(mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => item[`${kind}${slot}`]))
+  )
+}
+
+/** A tick says that there was as much as planned. It doesn't say so of a plan that the driver hasn't seen. */
+export function forgetOutdatedTicks(
+  before: RouteEntitiesState,
+  state: RouteEntitiesState,
+  stop: StopState,
+): StopState {
+  const { currentValidations, unreportedChecks = [] } = stop.deliveryDetail
+  const isTicked = (validation?: ItemValidation) =>
+    validation === true || (typeof validation === 'object' && !('quantity1' in validation))
+  const outdated = unreportedChecks.filter(rowId => {
+    const plan = getPlan(before, rowId)
+    return plan && plan !== getPlan(state, rowId) && isTicked(currentValidations[rowId])
+  })
+  if (outdated.length === 0) return stop
+  const deliveryDetail = { ...stop.deliveryDetail, currentValidations: dropAll(currentValidations, outdated) }
+  return { ...stop, deliveryDetail }
 }
 
 const getCount = (item: LineItem | Order) =>

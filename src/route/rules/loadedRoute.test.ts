@@ -61,7 +61,7 @@ test('orders, stops and the route get their sizes and prices from the line items
 
   // The phone knows better what was done at the stop in progress.
   const reloaded = normalizeLoadedRoute(route, true)
-  expect(reloaded.stops?.map(quantities)[3]).toEqual([undefined, undefined, undefined, undefined, undefined])
+  expect(reloaded.stops?.map(quantities)[3]).toEqual([20, undefined, 20, undefined, undefined])
   expect(reloaded.stops?.[3]?.orders?.[0]?.lineItems?.[0]).toEqual({
     id: 400,
     plannedSize1: 10,

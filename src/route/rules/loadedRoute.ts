@@ -16,12 +16,6 @@ const withoutRecorded = (order: OrderRecord): OrderRecord => ({
   lineItems: order.lineItems?.map(withoutRecordedSizes),
 })
 
-/** The phone knows better than the server what was done so far at a stop in progress. */
-const leaveToPhone = (stop: StopRecord): StopRecord => ({
-  ...withoutRecordedSizes(stop),
-  orders: stop.orders?.map(withoutRecorded),
-})
-
 const isRecorded = (item: Sizes) => Object.keys(item).some(field => RECORDED_FIELDS.has(field))
 const hasReason = ({ shortReasonCode }: OrderRecord | LineItemRecord) => Boolean(shortReasonCode?.id)
 
@@ -60,6 +54,12 @@ function completeStop(stop: StopRecord): StopRecord {
     // The second visit has the same orders, and what was done there counts.
     orders: isRedelivered ? orders.map(withoutRecorded) : orders,
   }
+}
+
+/** The phone knows better than the server what was done so far at a stop in progress, but not what is planned there. */
+function leaveToPhone(stop: StopRecord): StopRecord {
+  const { orders, ...completed } = completeStop(stop)
+  return { ...withoutRecordedSizes(completed), orders: orders?.map(withoutRecorded) }
 }
 
 /**

@@ -4,6 +4,7 @@ import {
   getMandatoryReasonForPickup,
 } from '../../configuration/selectors'
 import { isOnDuty } from '../../driver/selectors'
+import { deliveryDetailActions } from '../../route/actions'
 import { calculateItemStatus, getRowId } from '../../route/itemChecking/itemStatus'
 import { ORDER, STOP } from '../../route/recordKinds'
 import type { Id, LineItem, Order } from '../../route/records'
@@ -74,7 +75,8 @@ export const explainDelivery: Sendable = ({ state }) => {
   if (isSelectedStopDone(state)) return hint('order.error.cannotChangeDeliveryCompleted')
   // There stands what comes first: the arrival, or the duty.
   if (isDetails(state) || !isOnDuty(state)) return showPage('StopArrivalDetailsPage')
-  return hint('driver.deliveryDetail.unchecked')
+  // A folded order looks done as soon as one of its items was changed.
+  return [deliveryDetailActions.expandAll(), hint('driver.deliveryDetail.unchecked')]
 }
 
 export const goodsToCheck: PendingAction = {

@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect'
+import { getDriverCanViewAndReceivePayment } from '../../configuration/selectors'
 import { isBankCheck } from '../../route/paymentMethod/rules'
 import {
   getAmountRemainingOfSelectedStop,
@@ -32,8 +33,9 @@ export const bankChecks: PendingAction = {
   name: 'registerCheck',
   label: 'bankCheckPopup.title',
   open: openPayments(),
-  // A customer may get back more than the goods cost.
+  // A customer may get back more than the goods cost, or settle it with the office.
   isNeeded: state =>
+    getDriverCanViewAndReceivePayment(state) &&
     getBillingRulesEnabled(state) &&
     getAmountToPayOfSelectedStop(state) > 0 &&
     getBankChecks(state).length > 0,

@@ -55,6 +55,11 @@ describe('what is still to be done before the driver leaves', () => {
   it.each<[string, Case, object]>([
     ['a bank check', {}, { registerCheck: false, onDuty: true }],
     [
+      'a bank check that the office receives',
+      { config: { driverCanViewAndReceivePayment: false } },
+      { onDuty: true },
+    ],
+    [
       'its data are there',
       { stop: { orders: [makeOrder(10, { orderPayments })] } },
       { registerCheck: true, onDuty: true },

@@ -29,7 +29,7 @@ import { read, send, until, wait } from '../../store/effects'
 import type { Now, RootState } from '../../store/state'
 import { pushNavigation, showPage } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
-import { isOnPage } from '../../ui/selectors'
+import { isPageOpen } from '../../ui/selectors'
 import { sortByKey } from '../../util/collections'
 import { bankChecks, missingMoney } from '../beforeLeaving/money'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
@@ -137,16 +137,17 @@ const goOn = () => send(openPage('StopListPage'), clearSentEmails(), selectStop(
 /** However a stop ended. Of a group the others come first, and the last one ends it. */
 export function* leaveStop(departure: Departure) {
   if (!(yield* read(isOnBulkArrivalMode))) return yield* goOn()
-  // Only now has the office heard of the arrival. If that was late, the driver is asked why, and answers first.
+  // Only now has the office heard of the arrival. If that was late, the driver is asked why, and answers first. A survey may
+  // lie above the question.
   yield* wait(0)
-  yield* until((state: RootState) => !isOnPage(state, 'StopDelayReasonSelectionPage'))
+  yield* until((state: RootState) => !isPageOpen(state, 'StopDelayReasonSelectionPage'))
   if (!(yield* read(hasPendingBulkStops))) return yield* finishBulkArrival(departure)
   yield* send(openPage('BulkArrivalPage'), selectStop())
 }
 
 const isLeaving = (state: RootState) =>
   isOnBulkArrivalMode(state) &&
-  isOnPage(state, 'StopDelayReasonSelectionPage') &&
+  isPageOpen(state, 'StopDelayReasonSelectionPage') &&
   getSelectedStop(state).id !== undefined &&
   isSelectedStopDone(state)
 

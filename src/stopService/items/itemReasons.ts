@@ -10,6 +10,8 @@ import {
 } from '../../configuration/selectors'
 import { deliveryDetailActions } from '../../route/actions'
 import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
+import { BRAND, SKU } from '../../route/recordKinds'
+import { hasDeliverySizes } from '../../route/rules/sizes'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
@@ -22,6 +24,13 @@ export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
 
 export const getUncheckedItems = (state: RootState, row: ItemCheckingRow): readonly ItemRow[] =>
   getItems(row).filter(item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')
+
+/** Who refuses a brand or a product still gives back the empties and the broken goods of it. */
+function getRefused(row: ItemCheckingRow): ItemCheckingRow {
+  if (!('items' in row) || (row.type !== BRAND && row.type !== SKU)) return row
+  const brought = Object.entries(row.items).filter(([, { entity }]) => hasDeliverySizes(entity))
+  return brought.length > 0 ? { ...row, items: Object.fromEntries(brought) } : row
+}
 
 /** What the driver gives a reason for: where, of which row, and what follows for which of its items. */
 const QUESTIONS = {
@@ -51,7 +60,7 @@ const QUESTIONS = {
     selectors: orderNotDeliveredReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingCanceled,
     getRow: deliveryDetailSelectors.getItemBeingCanceled,
-    getConcerned: (_state: RootState, row: ItemCheckingRow) => [row],
+    getConcerned: (_state: RootState, row: ItemCheckingRow) => [getRefused(row)],
     record: deliveryDetailActions.removeItem,
     recordWithout: deliveryDetailActions.removeItem,
   },

@@ -38,6 +38,7 @@ import { type ActionOf, is } from '../../store/action'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
+import { NOTIFICATION_TYPE_WARNING, notice } from '../../ui/notification/actions'
 import { fetchRouteData } from './fetchAtLoad'
 import { openRoute } from './openRoute'
 import { requestRouteDetails } from './requestRouteDetails'
@@ -77,7 +78,9 @@ const followLoad =
     if (outcome === 'ignored') return []
     // The office has completed the route, or taken it away.
     if (outcome === 'gone' || getActiveRouteStatus(state) === COMPLETED) {
-      return isLeavingRoute(state) ? [] : planAgenda('endDuty', 'leaveRoute')
+      return isLeavingRoute(state)
+        ? []
+        : [notice('route.ended', NOTIFICATION_TYPE_WARNING), planAgenda('endDuty', 'leaveRoute')]
     }
     const isFirst = is(event, FETCH_ROUTE_DETAILS.SUCCEEDED) && !args.hasLoadedRouteBefore
     const isAtDestination = hasDepartedOrigin(state) && wasLastStopDestination(state)

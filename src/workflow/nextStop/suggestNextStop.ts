@@ -34,7 +34,7 @@ import {
   shouldShowReorderStopsByProButton,
 } from '../../route/selectors'
 import { isLoggedIn } from '../../session/security/selectors'
-import { read, send, wait } from '../../store/effects'
+import { read, send, until, wait } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
@@ -118,6 +118,8 @@ function* suggestNextStop() {
   // What else follows from the end of a stop goes first.
   yield* wait(0)
   if (!(yield* read(isForroEnabled)) || (yield* read(isOnBulkArrivalMode))) return
+  // The driver may still be at a canceled stop, to print what wasn't delivered.
+  yield* until((state: RootState) => isOnPage(state, 'StopListPage'))
   const count = yield* read(getPendingStopsWithLocationSize)
   if (count < 2) return count === 1 ? takeOnlyStop : undefined
   if (!(yield* read(getDriverNextStop))) {
