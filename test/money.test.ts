@@ -37,9 +37,6 @@ import {
 import { getReportBillingAppliedRules } from '../src/route/selectors/orders/appliedBillingRules'
 import { askForItemReason } from '../src/stopService/items/itemReasons'
 import { openPayments } from '../src/stopService/items/registeredPayments'
-import { groupActions } from '../src/stopService/pages/items/rowActions'
-import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
-import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation } from '../src/ui/actions'
 import {
   app,
@@ -55,15 +52,18 @@ import {
 import {
   arriveAndLook,
   classNamed,
+  deleteSale,
   deliver,
   drive,
   edit,
+  findSold,
   followApp,
   groupOf,
   isSettled,
   leave,
   linesOf,
   logInToRoute,
+  openGoods,
   openNewOrder,
   reasonId,
   rowOf,
@@ -84,8 +84,6 @@ const lager = (): LineItem => {
   if (!item) throw new Error('No lager')
   return item
 }
-const openGoods = () =>
-  app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
 const openStop = () => app.send(({ state }) => getPendingStops(state).slice(0, 1).map(selectStop))
 
 async function sell(method?: string) {
@@ -109,13 +107,6 @@ async function collectBottle() {
   if (baseUnit) app.send(changeOrderDetailsWithMultipleUnits(id, 'firstQuantity', 1, baseUnit), confirmOrder)
   await until(() => app.read(getSelectedStopOrders).length > length && isSettled())
 }
-async function deleteSale() {
-  const group = findSold()
-  const remove = groupActions.find(({ key }) => key === 'delete')
-  app.send(group ? (remove?.tap({ group }) ?? []) : [])
-  await until(() => !findSold() && isSettled())
-}
-const findSold = () => app.read(deliveryDetailSelectors.getGroups).find(row => getRowEntity(row).newOrder)
 const getSoldLine = () => {
   const [id = 0] = app.read(getSelectedStopOrders).find(({ newOrder }) => newOrder)?.lineItems ?? []
   return { id }

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import type { Stop } from '../simulator/records'
-import { requestApiCall } from '../src/calls/connectivity/actions'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -10,12 +9,13 @@ import {
   savePayment,
 } from '../src/payments/changePayments'
 import { correctPayments, dropEdit } from '../src/payments/FixAmountsPopup'
-import { openCredit, submitPayment } from '../src/payments/payCredit'
+import { openCredit, submitPayment, takeBackPayment } from '../src/payments/payCredit'
 import {
   changeReturnedValue,
   completeRouteIfPossible,
   DELETE_ORDER,
   deliveryDetailActions,
+  selectStop,
   setCurrentPaymentMethodId,
 } from '../src/route/actions'
 import type { ItemCheckingRow } from '../src/route/itemChecking/rows'
@@ -27,21 +27,38 @@ import {
   getOrderPayments,
   getPayablePart,
   getPendingPaymentsTotalPaidAmount,
+  getPendingStops,
   getRegisteredPaymentsByStop,
   getRelatedPaymentMethods,
   getSelectedStopOrders,
   getSelectedStopPendingPayments,
   getSelectedStopTotalPaidAmountPendingPayment,
   getTotalAmount,
+  isSelectedStopDone,
+  type PendingCredit,
 } from '../src/route/selectors'
 import type { OrderPaymentRecord } from '../src/server/records'
 import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
+import type { Sendable } from '../src/store/sendable'
 import { changPartialPaymentData, popNavigation } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
-import { app, changePhone, logIn, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
+import { selectTransport } from '../src/workflow/pages/choose/TransportSelectionPage'
+import {
+  app,
+  changePhone,
+  clock,
+  device,
+  logIn,
+  route,
+  simulator,
+  startApp,
+  startEachTestAnew,
+  until,
+} from './driverApp'
 import {
   arriveAndLook,
+  deleteSale,
   deliver,
   drive,
   edit,
@@ -49,6 +66,7 @@ import {
   isSent,
   leave,
   linesOf,
+  logInToRoute,
   openNewOrder,
   received,
   rowOf,
@@ -148,6 +166,21 @@ it('goods that are refused are taken off the last payment, and off the one befor
   expect(payments()).toEqual([['Card', 18_178 - 2684]])
 })
 
+it('cash that is at its limit stays, and the check takes the difference', async () => {
+  const [stop] = await drive('Ancla')
+  await arriveAndLook()
+  await until(hasRules)
+  const total = toPay()
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, total - 5000))
+  app.send(addMethod(idOf('CASH')), registerPayments)
+  // The empties stay with the customer.
+  app.send(deliveryDetailActions.removeItem(groupOf(stop.orders[2]?.id)), correctPayments)
+  expect(payments()).toEqual([
+    ['Bank check', total + 3600 - 5000],
+    ['Cash', 5000],
+  ])
+})
+
 it('where orders have methods of their own, a change concerns the one of its order', async () => {
   const visit = route().stops.find(({ location }) => location?.description.includes('Duende'))
   const account = simulator.data.paymentMethods.find(({ key }) => key === 'ACCOUNT')
@@ -193,6 +226,28 @@ it.each<[string, ...Refusal[]]>([
     ])
     app.send(registerPayments)
   }
+})
+
+const refuseCola = (stop: Stop) => app.send(deliveryDetailActions.removeItem(rowOf(linesOf(stop)[0])))
+const takeFiveOfSixColas = (stop: Stop) => edit(linesOf(stop)[0], { quantity1: 5 })
+// 18,178 are to be paid, 793 of it for a case of cola.
+it.each([
+  ['what is open', refuseCola, 18_178 - 6 * 793],
+  ['more than is open', refuseCola, 18_000],
+  ['less than is open', takeFiveOfSixColas, 17_000],
+  ['more than is open', takeFiveOfSixColas, 18_000],
+])('who can pay only a part, and gives back %s, pays as much of it as is due', async (_, giveBack, paid) => {
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, paid), registerPayments)
+  giveBack(stop)
+  const isAsked = app.read(fixAmountsPopup.isVisible)
+  if (isAsked) app.send(correctPayments, registerPayments)
+  expect([isAsked, app.read(getRegisteredPaymentsByStop).map(({ amount }) => amount)]).toEqual([
+    paid > toPay(),
+    [Math.min(paid, toPay())],
+  ])
 })
 
 it('where only one order is paid, its goods change nothing about how the others will be', async () => {
@@ -306,13 +361,6 @@ it('where each order has one method, the office gets the check that fits the goo
   expect(totals()).toEqual(handedBack)
 })
 
-async function deleteSale(price: number) {
-  const orders = app.read(getSelectedStopOrders)
-  const { id = 0, stopId = 0 } = orders.at(-1) ?? {}
-  app.send(requestApiCall('deleteOrder', { orderId: id, stopId, totalPrice: price }, DELETE_ORDER))
-  await until(() => app.read(getSelectedStopOrders).length < orders.length && isSent())
-}
-
 it('after a sale is deleted, the customer still pays as the driver has registered it', async () => {
   await drive('Duende')
   await arriveAndLook()
@@ -323,7 +371,7 @@ it('after a sale is deleted, the customer still pays as the driver has registere
   app.send(changeAmount(card ?? {}, 1000))
   app.send(changeAmount({ ...cash }, toPay() - 1000), registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
-  await deleteSale(400)
+  await deleteSale()
   expect([app.read(fixAmountsPopup.isVisible), payments()]).toEqual([
     true,
     [
@@ -359,7 +407,16 @@ describe.each([true, false])('what a check paid for changes (payments can be spl
   it.each<[string, number, (stop: Stop) => unknown]>([
     ['an order is refused', COLA_AND_GRAPEFRUIT + 400, ({ orders }) => refuse(groupOf(orders[1]?.id))],
     ['a product is refused', COLA_AND_GRAPEFRUIT + CANS + 400, stop => refuse(rowOf(linesOf(stop)[3]))],
-    ['a sale is deleted', COLA_AND_GRAPEFRUIT + CANS + WATER, () => deleteSale(400)],
+    ['a sale is deleted', COLA_AND_GRAPEFRUIT + CANS + WATER, deleteSale],
+    [
+      'the office takes an order away',
+      COLA_AND_GRAPEFRUIT + 400,
+      async stop => {
+        stop.orders.splice(1, 1)
+        simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+        await until(() => app.read(fixAmountsPopup.isVisible))
+      },
+    ],
   ])('%s: the customer still pays by check, but by another one', async (_, left, change) => {
     simulator.control.configure({ allowMultiplePaymentMethods: canSplit })
     // Planned in cash.
@@ -384,6 +441,31 @@ describe.each([true, false])('what a check paid for changes (payments can be spl
       undefined,
     ])
   })
+})
+
+it('each order keeps its own check when goods of another one are refused', async () => {
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))
+  const paymentMethod = simulator.data.paymentMethods.find(({ key }) => key === 'CHECK')
+  const typeCheck = (documentKey: string) => {
+    const payment = app.read(getOrderPayments).find(each => !each.documentKey)
+    app.send(savePayment({ ...payment, paymentMethod, documentKey }), registerPayments)
+  }
+  for (const [index, { id }] of stop.orders.entries()) {
+    app.send(openPayments(groupOf(id)))
+    typeCheck(`471${index}`)
+  }
+  app.send(deliveryDetailActions.removeItem(rowOf(linesOf(stop)[3])), correctPayments)
+  typeCheck('4712')
+  // Who only looks changes nothing.
+  app.send(openPayments(), registerPayments)
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  const sent = stop.orders.map(({ orderPayments }) =>
+    orderPayments.map(({ amount, documentKey }) => [amount, documentKey]),
+  )
+  expect(sent).toEqual([[[7442, '4710']], [[10_736 - 2684, '4712']]])
 })
 
 describe('a method is offered only if the orders can be paid with it', () => {
@@ -466,6 +548,40 @@ it('what is sold on the road counts once, also when it is paid with a method and
   await until(() => app.read(getTotalAmount) === planned + 800)
 })
 
+it('what comes back is taken off once, where the customer has goods in two loads', async () => {
+  const [, second] = route().stops.filter(({ location }) => location?.description.includes('Trébol'))
+  const [sale] = second?.orders ?? []
+  const [lager] = sale?.lineItems ?? []
+  if (!sale || !lager) throw new Error('No second load')
+  // Two cases, and empties for 3,600: no payment is left for them.
+  sale.lineItems = [Object.assign(lager, { plannedSize1: 2, totalPrice: 2684 })]
+  await drive('Trébol')
+  await arriveAndLook()
+  await until(hasRules)
+  const total = 99_796 + 41_175 + 2684 - 3600
+  app.send(openPayments(), registerPayments)
+  expect(payments()).toEqual([['On account', total]])
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(app.read(getTotalAmount)).toBe(total)
+  await changePhone()
+  await logIn(app, simulator)
+  await until(() => app.read(getTotalAmount) === total)
+})
+
+it('the money of the first load belongs to the day, also on a phone where only the next one is chosen', async () => {
+  const [, next] = await drive('Duende', 'Brasil')
+  await arriveAndLook()
+  await until(hasRules)
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  await changePhone()
+  await logIn(app, simulator)
+  await until(() => app.page() === 'TransportSelectionPage')
+  app.send(next.transport ? selectTransport(next.transport, true) : [])
+  await until(() => app.read(getTotalAmount) === BEER + KEGS - EMPTIES)
+})
+
 it('no check is asked of a customer who gets back more than the goods cost', async () => {
   const [stop] = await drive('Ancla')
   await arriveAndLook()
@@ -477,16 +593,36 @@ it('no check is asked of a customer who gets back more than the goods cost', asy
   expect([toPay(), app.read(getPendingActions)]).toEqual([2318 - 3600, {}])
 })
 
-it('of an old invoice the office hears what was paid on all visits', async () => {
+it('a phone that was left at a customer knows in the morning that another one has finished the visit', async () => {
+  const [stop] = await drive('Duende')
+  await arriveAndLook()
+  await until(isSent)
+  await app.services.saved()
+  const first = device
+  await changePhone()
+  await logInToRoute()
+  app.send(({ state }) => getPendingStops(state).map(selectStop))
+  leave()
+  await until(() => stop.actualDeparture)
+  clock.ahead = 24 * 60 * 60_000
+  await changePhone(first)
+  await until(() => app.read(isSelectedStopDone))
+})
+
+it.each([
+  ['is paid', false, 7600],
+  ['is paid, and the first amount was a slip', true, 2600],
+])('of an old invoice the office hears what was paid on all visits: more %s', async (_, wasSlip, total) => {
   const bar = route().stops.find(({ location }) => location?.description.includes('Duende'))?.location
   for (const stop of route().stops) if (stop.location?.description.includes('Puerta')) stop.location = bar
   await drive('Duende')
-  const invoice = () => app.read(getSelectedStopPendingPayments)[0]
-  const pay = (amount: number) => {
-    const credit = invoice()
-    if (!credit) throw new Error('No invoice')
-    app.send(openCredit(credit), changPartialPaymentData(amount), submitPayment(credit))
+  const change = (toSend: (invoice: PendingCredit) => Sendable) => {
+    const [invoice] = app.read(getSelectedStopPendingPayments)
+    if (!invoice) throw new Error('No invoice')
+    app.send(toSend(invoice))
   }
+  const pay = (amount: number) =>
+    change(invoice => [openCredit(invoice), changPartialPaymentData(amount), submitPayment(invoice)])
   const office = () => received('resolvePendingPayment').map(({ body }) => Object(body).amountPayed)
 
   await arriveAndLook()
@@ -494,11 +630,16 @@ it('of an old invoice the office hears what was paid on all visits', async () =>
   leave()
   await until(() => app.page() === 'StopListPage' && isSent())
   await arriveAndLook()
-  expect(invoice()).toMatchObject({ invoiceAmount: 12_600, paidAmount: 5000, remainingAmount: 7600 })
+  expect(app.read(getSelectedStopPendingPayments)[0]).toMatchObject({
+    invoiceAmount: 12_600,
+    paidAmount: 5000,
+    remainingAmount: 7600,
+  })
+  if (wasSlip) change(takeBackPayment)
   pay(2600)
-  expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(2600)
+  expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(total - 5000)
   leave()
   await until(() => app.page() === 'StopListPage' && isSent())
-  expect(office()).toEqual([5000, 7600])
-  expect(app.read(getPendingPaymentsTotalPaidAmount)).toBe(7600)
+  expect(office()).toEqual([5000, total])
+  expect(app.read(getPendingPaymentsTotalPaidAmount)).toBe(total)
 })

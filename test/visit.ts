@@ -8,7 +8,12 @@ import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import { asksForCheck, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
 import { correctPayments } from '../src/payments/FixAmountsPopup'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
-import { checkPricesAfterEditItem, deliverItems, setCurrentOrderClassId } from '../src/route/actions'
+import {
+  checkPricesAfterEditItem,
+  deliverItems,
+  deliveryDetailActions,
+  setCurrentOrderClassId,
+} from '../src/route/actions'
 import type { ItemCheckingRow, ItemEdit } from '../src/route/itemChecking/rows'
 import {
   getAmountRemaining,
@@ -24,6 +29,8 @@ import {
   shouldEnableDepartStopButton,
 } from '../src/stopService/beforeLeaving/pendingActions'
 import * as taps from '../src/stopService/pages/arriveAndLeave'
+import { groupActions } from '../src/stopService/pages/items/rowActions'
+import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
@@ -152,6 +159,19 @@ export async function openNewOrder() {
       app.read(getCurrentOrderClass).id &&
       app.read(getShortDeliveredLineItemsGroupedBySku).some(({ id }) => id === water),
   )
+}
+
+export const openGoods = () =>
+  app.send(pushNavigation('StopArrivalItemDetailsPage'), deliveryDetailActions.startItemChecking())
+export const findSold = () =>
+  app.read(deliveryDetailSelectors.getGroups).find(row => getRowEntity(row).newOrder)
+export async function deleteSale() {
+  openGoods()
+  await until(findSold)
+  const group = findSold()
+  const remove = groupActions.find(({ key }) => key === 'delete')
+  app.send(group ? (remove?.tap({ group }) ?? []) : [])
+  await until(() => !findSold() && isSettled())
 }
 
 /** Another app on the phone speaks. The app asks when it comes back to the front. */

@@ -448,6 +448,13 @@ it('opens a route that was begun on another phone once the network is back after
   await until(() => app.pages() === WORK, 5000)
 })
 
+it('opens a route that a colleague has begun, also for who was logged in before it was given to them', async () => {
+  await logIn(app, simulator)
+  route().status = 'DEPARTED_ORIGIN'
+  await submitTruck()
+  await until(() => app.pages() === WORK)
+})
+
 it("takes the office's word for a stop on which the two disagree", async () => {
   await leaveDepot()
   const [stop] = route().stops

@@ -62,10 +62,7 @@ export const ConnectedPendingCreditsList = bind(
       label: formatMessage({ id: 'driver.resetPaymentMethod' }),
       onTap: () => props.takeBackPayment(credit),
     }
-    return [
-      ...(getOpenAmount(credit) > 0 ? [pay] : []),
-      ...(credit.paidAmount === credit.settledAmount ? [] : [takeBack]),
-    ]
+    return [...(getOpenAmount(credit) > 0 ? [pay] : []), ...(credit.paidAmount > 0 ? [takeBack] : [])]
   }
 
   return (

@@ -95,8 +95,8 @@ export const DeliveryPaymentsSummary = bind(
             </tr>
           </thead>
           <tbody>
-            {payments.map(({ paymentId, paymentDescription, amount, amountEnabled }) => (
-              <tr key={paymentId}>
+            {payments.map(({ paymentId, documentKey, paymentDescription, amount, amountEnabled }) => (
+              <tr key={`${paymentId} ${documentKey}`}>
                 <td>{paymentDescription}</td>
                 <td>
                   <Money amount={amount} />

@@ -32,7 +32,9 @@ export const openCredit =
     getPaymentMethodsToSelect(state).slice(0, 1).map(chooseMethod),
   ]
 
-export const takeBackPayment = ({ id, settledAmount }: PendingCredit) => payPendingCredit(id, settledAmount)
+/** First what was paid on this visit. What an earlier one of today has recorded may have been a slip, too. */
+export const takeBackPayment = ({ id, paidAmount, settledAmount }: PendingCredit) =>
+  payPendingCredit(id, paidAmount === settledAmount ? 0 : settledAmount)
 
 export const getDocumentCount = ({ showPaymentDocument }: PartialPaymentDialogData): number =>
   Number(showPaymentDocument) || 0

@@ -74,13 +74,13 @@ describe('a new order', () => {
     expect(tablesOf(online).stops[1]).toMatchObject({ plannedSize1: 20, orders: [10, 70] })
   })
 
-  it("can be deleted again, under the server's id, also when its stop has got another one", () => {
+  it("can be deleted again, under the server's id", () => {
     const sent = { ...args, orderWithKeyEnabled: true, order: newOrder() }
     const state = reduceAll(
       start,
       queue(newOrder()),
       act(ADD_ORDER.SUCCEEDED, { args: sent, data: normalizeOrder(makeOrder(70, { key: 'new' })) }),
-      act(DELETE_ORDER.SUCCEEDED, { args: { orderId: 70, stopId: 99 }, data: {} }),
+      act(DELETE_ORDER.SUCCEEDED, { args: { orderId: 70 }, data: {} }),
     )
     expect(tablesOf(state).orders).toEqual(tablesOf(start).orders)
     expect(tablesOf(state).lineItems).toEqual(tablesOf(start).lineItems)

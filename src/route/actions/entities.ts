@@ -59,9 +59,7 @@ export const ADD_ORDER = answers<
     readonly isReported?: boolean
   }
 >('ADD_ORDER')
-export const DELETE_ORDER = answers<'DELETE_ORDER', { readonly stopId: Id; readonly totalPrice?: number }>(
-  'DELETE_ORDER',
-)
+export const DELETE_ORDER = answers<'DELETE_ORDER'>('DELETE_ORDER')
 export const ADD_EXTRA_LINE_ITEM = answers<'ADD_EXTRA_LINE_ITEM', FromIntegration>('ADD_EXTRA_LINE_ITEM')
 export const ADD_HOLDER_MATERIAL = answers<'ADD_HOLDER_MATERIAL', FromIntegration>('ADD_HOLDER_MATERIAL')
 

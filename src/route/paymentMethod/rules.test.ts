@@ -117,26 +117,23 @@ describe('payments of orders', () => {
     expect(toWholeCents(orders).map(({ totalPrice }) => totalPrice)).toEqual(cents)
   })
 
-  test('registered ones are merged by method', () => {
+  test('registered ones are merged by method, and each check is one', () => {
     const payments = [
       { amount: 50, paymentMethod: { id: 3 }, documentKey: 'A' },
       { amount: 9, paymentMethod: { id: 2 } },
       { amount: 20.25, paymentMethod: { id: 3 }, documentKey: 'B' },
+      { amount: 5, paymentMethod: { id: 3 }, documentKey: 'A' },
     ]
     const registered = mergeRegisteredPayments(payments, methods, { 3: 60 })
+    // Together they're 15.25 above their limit.
+    const check = { paymentId: 3, paymentDescription: 'Check', askPaymentDocument: '2', amountEnabled: 0 }
     expect(registered).toEqual([
-      {
-        paymentId: 3,
-        paymentDescription: 'Check',
-        askPaymentDocument: '2',
-        amount: 70.25,
-        documentKey: 'B',
-        // It's 10.25 above its limit.
-        amountEnabled: 0,
-      },
+      { ...check, amount: 55, documentKey: 'A' },
+      { ...check, amount: 20.25, documentKey: 'B' },
     ])
     expect(toOrderPayments(registered, methods)).toMatchObject([
-      { sequence: 1, amount: 70.25, paymentMethod: CHECK, documentKey: 'B' },
+      { sequence: 1, amount: 55, paymentMethod: CHECK, documentKey: 'A' },
+      { sequence: 2, amount: 20.25, paymentMethod: CHECK, documentKey: 'B' },
     ])
   })
 })

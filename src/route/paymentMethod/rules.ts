@@ -1,6 +1,6 @@
 import type { Id, LocationRecord, OrderPaymentRecord, Table } from '../../server/records'
 import type { Entity } from '../../server/schemas'
-import { sortByKey } from '../../util/collections'
+import { groupBy, sortByKey } from '../../util/collections'
 import { add, roundAmount, subtract, sum } from '../../util/decimal'
 
 /** Longest text of a returned amount, with its two decimals. */
@@ -97,7 +97,9 @@ export function maxAmountPerPaymentMethod(
  * Prices in whole cents that together are what all orders cost: of two orders for 10.005 one costs 10.01 and the other
  * 10.00.
  */
-export function toWholeCents<Order extends PaidOrder>(orders: readonly Order[]): readonly Order[] {
+export function toWholeCents<Priced extends { readonly totalPrice?: number }>(
+  orders: readonly Priced[],
+): readonly (Priced & { readonly totalPrice: number })[] {
   let exact = 0
   return orders.map(order => {
     const before = roundAmount(exact)
@@ -153,31 +155,33 @@ interface RegisteredPayment {
   readonly amountEnabled: number
 }
 
-/** The payments of all orders of a stop, one for each method; those with a method that nobody may use are left out. */
-export function mergeRegisteredPayments(
+/**
+ * The payments of all orders of a stop, one for each method, or for each check where orders have their own; those with a
+ * method that nobody may use are left out.
+ */
+export const mergeRegisteredPayments = (
   payments: Iterable<OrderPaymentRecord>,
   methods: Table<PaymentMethod>,
   limits: PaymentLimits,
-): readonly RegisteredPayment[] {
-  const merged = new Map<Id, RegisteredPayment>()
-  for (const { amount, paymentMethod, bank, dueDate, documentKey } of payments) {
-    const limit = limits[paymentMethod?.id ?? '']
-    if (!paymentMethod || limit === undefined) continue
-    const { description, askPaymentDocument } = methods[paymentMethod.id] ?? paymentMethod
-    const total = roundAmount(add(merged.get(paymentMethod.id)?.amount, amount))
-    merged.set(paymentMethod.id, {
-      paymentId: paymentMethod.id,
-      paymentDescription: description,
-      askPaymentDocument,
-      amount: total,
-      bank,
-      dueDate,
-      documentKey,
-      amountEnabled: Math.max(0, subtract(limit, total)),
-    })
-  }
-  return [...merged.values()]
-}
+): readonly RegisteredPayment[] =>
+  [...groupBy(payments, ({ paymentMethod }) => paymentMethod?.id ?? 0)].flatMap(([paymentId, ofMethod]) => {
+    const limit = limits[paymentId]
+    if (limit === undefined) return []
+    const sumOf = (same: readonly OrderPaymentRecord[]) => roundAmount(sum(same.map(({ amount }) => amount)))
+    const amountEnabled = Math.max(0, subtract(limit, sumOf(ofMethod)))
+    return [...groupBy(ofMethod, ({ documentKey }) => documentKey).values()].flatMap(same =>
+      same.slice(-1).map(({ paymentMethod, bank, dueDate, documentKey }) => ({
+        paymentId,
+        paymentDescription: (methods[paymentId] ?? paymentMethod)?.description,
+        askPaymentDocument: (methods[paymentId] ?? paymentMethod)?.askPaymentDocument,
+        amount: sumOf(same),
+        bank,
+        dueDate,
+        documentKey,
+        amountEnabled,
+      })),
+    )
+  })
 
 export const toOrderPayments = (
   registered: readonly RegisteredPayment[],
@@ -203,9 +207,10 @@ interface OrderPaymentDistribution {
   }>
 }
 
-/** Orders with the least choice are paid first, then the largest ones. */
-const byUrgency = (first: PossibleMethodsOfOrder, second: PossibleMethodsOfOrder): number =>
+/** Orders with the least choice are paid first, then the one that costs just that, then the largest ones. */
+const byUrgency = (first: PossibleMethodsOfOrder, second: PossibleMethodsOfOrder, amount?: number): number =>
   first.possiblePaymentMethods.length - second.possiblePaymentMethods.length ||
+  Number(second.totalPrice === amount) - Number(first.totalPrice === amount) ||
   second.totalPrice - first.totalPrice
 
 /** Who is paid first, before it depends on how much choice they have. */
@@ -232,7 +237,7 @@ function spread(
           !(paid && paid.totalPaid >= totalPrice)
         )
       })
-      .sort((first, second) => rankOf(first) - rankOf(second) || byUrgency(first, second))
+      .sort((first, second) => rankOf(first) - rankOf(second) || byUrgency(first, second, payment.amount))
     if (!payment.amount) {
       for (const { id, totalPrice } of candidates) {
         orders[id] = {

@@ -4,6 +4,7 @@ import {
   CHECK_PRICES_AFTER_TOGGLE_ITEM,
   DELETE_ORDER,
   deliveryDetailActions,
+  FETCH_ROUTE_DETAILS,
   type NewPrices,
   removeNewPricesFromOrder,
   removeNewTotalPriceToOrderAndLineItems,
@@ -38,7 +39,7 @@ import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { roundAmount, sum } from '../../util/decimal'
 import { getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
-import { changeOrders, mustPaymentsFollow, payAfterDeletion } from './registeredPayments'
+import { changeOrders, mustPaymentsFollow, payWithoutGone } from './registeredPayments'
 
 /** The orders that the row is about, with those of their line items that it stands for. */
 function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
@@ -199,7 +200,5 @@ export const priceRoutine = [
     goBackToNavigation('StopArrivalItemDetailsPage'),
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
-  every(DELETE_ORDER.SUCCEEDED, ({ payload: { args } }) =>
-    args.totalPrice ? payAfterDeletion(args.orderId, args.stopId) : [],
-  ),
+  every([DELETE_ORDER.SUCCEEDED, FETCH_ROUTE_DETAILS.SUCCEEDED], () => payWithoutGone),
 ] satisfies Routine

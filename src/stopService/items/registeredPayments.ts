@@ -1,25 +1,26 @@
 import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
 import type { ItemCheckingRow } from '../../route/itemChecking/rows'
 import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
-import { getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
 import type { Id } from '../../route/records'
-import { isStopPending } from '../../route/rules/stopStatus'
 import {
+  getAmountRegisteredOfSelectedStop,
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
+  getAmountStillOpen,
   getCorrectedPayments,
   getDistribute,
   type getOrderPaymentsByOrder,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
+  getPaymentsOfGoneOrders,
   getPossiblePaymentMethodsByOrder,
   getRegisteredPaymentsByStop,
   getSelectedStopId,
   hasSplitPayments,
+  isDetails,
 } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { fixAmountsPopup, pushNavigation } from '../../ui/actions'
-import { getSelectedStopsUnmerged } from '../selectors'
 
 // What customers pay may change after the driver has registered how: then the payments have to fit it again.
 
@@ -41,7 +42,7 @@ const isPaid = (state: RootState, orderIds: readonly Id[]): boolean =>
 /** The order can't cost what the edit says before the payments are changed too. */
 export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
   const remaining = getAmountRemainingAsEdited(state)
-  return isPaid(state, [orderId]) && ![0, getAmountRemainingOfSelectedStop(state)].includes(remaining)
+  return isPaid(state, [orderId]) && ![0, getAmountStillOpen(state)].includes(remaining)
 }
 
 type PaidOrders = ReturnType<typeof getOrderPaymentsByOrder>['orders']
@@ -61,49 +62,51 @@ const isAsSaid = (before: RootState, after: RootState): boolean =>
     ),
   )
 
-/** The customer still pays the same way, as far as it fits, and the driver is asked to look at it. */
-function correct(state: RootState, open = getAmountRemainingOfSelectedStop(state), orderId?: Id): Sendable {
-  const { orderPayments = [] } = getCorrectedPayments(state, open)
-  const { orders } = getDistribute(state)(orderPayments)
-  return [setPayments(orders), fixAmountsPopup.savePopUpData({ isVisible: true, orderId })]
-}
+/**
+ * The orders cost something else now, or are gone. Either their payments go with them, or the customer still pays the same
+ * way, as far as it fits. Then the driver is asked to look at it where it's another amount, or needs another check.
+ */
+const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
+  // What was typed before about payments, and not registered, was about other amounts.
+  deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+  resetDataToChangePayments(),
+  ({ state: before }) => [
+    orderIds.map(resetPaymentMethodToOrder),
+    ({ state }) => {
+      const remaining = getAmountRemainingOfSelectedStop(state)
+      const open = getAmountStillOpen(before, openBefore ?? remaining)
+      if (remaining === open && isAsSaid(before, state)) return []
+      const { orderPayments = [] } = getCorrectedPayments(before, open)
+      return [
+        setPayments(getDistribute(before)(orderPayments).orders),
+        ({ state: after }) =>
+          isAsSaid(before, after) &&
+          getAmountRegisteredOfSelectedStop(before) === getAmountRegisteredOfSelectedStop(after)
+            ? []
+            : fixAmountsPopup.savePopUpData({ isVisible: true, orderId: orderIds[0] }),
+      ]
+    },
+  ],
+]
 
-/** Changes orders. What was typed before about payments, and not registered, was about other amounts. */
 export const changeOrders =
   (orderIds: readonly Id[], change: Sendable) =>
   ({ state: before }: Now): Sendable => {
     const open = getAmountRemainingOfSelectedStop(before)
-    const payAnew = ({ state }: Now): Sendable => [
-      orderIds.map(resetPaymentMethodToOrder),
-      ({ state: after }) =>
-        getAmountRemainingOfSelectedStop(after) === open && isAsSaid(before, after)
-          ? []
-          : correct(state, open, orderIds[0]),
-    ]
     return [
       change,
       ({ state }) =>
         isPaid(before, orderIds) && getAmountRemainingOfSelectedStop(state) !== open
-          ? [deliveryDetailActions.resetItemBeingEditedOrCanceled(), resetDataToChangePayments(), payAnew]
+          ? payAnew(orderIds, open)
           : [],
     ]
   }
 
-/** An order is gone. What was paid for it goes to another one first: then the driver's amounts are whole when they're corrected. */
-export const payAfterDeletion =
-  (orderId: Id, stopId: Id) =>
-  ({ state }: Now): Sendable => {
-    // The answer may come when the driver has gone on to the next customer.
-    const isHere = getSelectedStopsUnmerged(state).some(stop => stop.id === stopId && isStopPending(stop))
-    if (!isHere) return []
-    const changes = getPaymentMethodsChangedToOrder(state)
-    const [heir] = Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state)).map(Number)
-    if (!heir || !hasSplitPayments(state)) return resetPaymentMethodToOrder(orderId)
-    const orderPayments = [heir, orderId].flatMap(id => changes[id]?.orderPayments ?? [])
-    return [
-      changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, { [heir]: { id: heir, orderPayments } }),
-      resetPaymentMethodToOrder(orderId),
-      resetDataToChangePayments(),
-      now => (getAmountRemainingOfSelectedStop(now.state) === 0 ? [] : correct(now.state)),
-    ]
-  }
+/** The driver has deleted a sale, or the office has taken an order away. What was paid for it may stand with another one. */
+export const payWithoutGone = ({ state }: Now): Sendable => {
+  // The driver may have left meanwhile.
+  if (isDetails(state)) return []
+  const gone = Object.keys(getPaymentsOfGoneOrders(state)).map(Number)
+  if (!hasSplitPayments(state)) return gone.map(resetPaymentMethodToOrder)
+  return gone.length > 0 || getAmountRemainingOfSelectedStop(state) < 0 ? payAnew(gone) : []
+}

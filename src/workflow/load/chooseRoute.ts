@@ -77,14 +77,16 @@ const isChoosingStarted = (state: RootState) =>
   isOnPage(state, 'RouteSelectionPage') &&
   Object.values(getRouteViews(state)).some(({ route }) => route.status !== NOT_STARTED)
 
+const findStartedRoutes = ({ state }: Now) => {
+  const login = getDriverUsername(state) ?? ''
+  return requestApiCall('fetchStartedRouteViews', { login }, FETCH_STARTED_ROUTE_VIEWS)
+}
+
 /** Each search takes what it needs of the arguments. What isn't known finds nothing. */
 const findRoutes =
   (routeKey?: string) =>
-  ({ state }: Now) => {
-    if (isChoosingStarted(state)) {
-      const login = getDriverUsername(state) ?? ''
-      return requestApiCall('fetchStartedRouteViews', { login }, FETCH_STARTED_ROUTE_VIEWS)
-    }
+  ({ state }: Now): Sendable => {
+    if (isChoosingStarted(state)) return findStartedRoutes
     const search: Search =
       (SEARCHES as Partial<Record<string, Search>>)[getRouteListCriteria(state)] ?? DEFAULT_SEARCH
     return requestApiCall<Search, ArgsOf<Search>>(
@@ -98,17 +100,16 @@ const findRoutes =
     )
   }
 
+/** The load page shows it by itself. */
+const tellNothingFound = ({ state }: Now): Sendable =>
+  isOnPage(state, 'EquipmentSelectionPage') ? notice('loader.routes.not.found', NOTIFICATION_TYPE_ERROR) : []
+
 /** Loads the only route that was found, or has the driver choose. */
-function chooseRoute({ state }: Now): Sendable {
+function chooseRoute({ state }: Now, ifNone: Sendable = tellNothingFound): Sendable {
   // The answer may come after a logout, or to a second tap when the route has already started.
   if (!isLoggedIn(state) || isRouteUnderWay(state)) return []
   const [found, ...others] = Object.values(getRouteViews(state))
-  if (!found) {
-    // The load page shows by itself that nothing was found.
-    return isOnPage(state, 'EquipmentSelectionPage')
-      ? notice('loader.routes.not.found', NOTIFICATION_TYPE_ERROR)
-      : []
-  }
+  if (!found) return ifNone
   if (others.length > 0) {
     // After a login the way back from the choice isn't there yet.
     return isPageOpen(state, 'RouteLoadPage')
@@ -180,7 +181,9 @@ export const routeLoadRoutine = [
       FETCH_ROUTE_VIEWS,
     ),
   ),
-  latest([FETCH_ROUTE_VIEWS.SUCCEEDED, FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED], () => chooseRoute),
+  // A colleague may have begun the route that the driver takes over.
+  latest(FETCH_ROUTE_VIEWS.SUCCEEDED, () => now => chooseRoute(now, findStartedRoutes)),
+  latest(FETCH_STARTED_ROUTE_VIEWS.SUCCEEDED, () => now => chooseRoute(now)),
   latest(ROUTE_SELECTION_SUBMITTED, () => checkAssignment),
   latest(EQUIPMENT_LOAD_SUBMITTED, () => assignEquipment),
   latest(ASSIGN_DRIVER.SUCCEEDED, () => afterDriverAssigned),

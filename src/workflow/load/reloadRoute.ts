@@ -7,6 +7,7 @@ import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION, SYNC_ROUTE_REQUESTED } from '../../route/actions'
 import {
   getActiveRouteId,
+  getLastSyncDate,
   getLoadOutcome,
   getRouteIdToLoad,
   isFetchingRouteDetails,
@@ -20,6 +21,7 @@ import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { ALL_NAVIGATION_ACTION_TYPES } from '../../ui/actions'
 import { isOnPage } from '../../ui/selectors'
+import { getToday } from '../../ui/today'
 import { requestRouteDetails } from './requestRouteDetails'
 
 /** Not while the driver looks at a route that may be loaded next. */
@@ -43,12 +45,16 @@ const isReloadDue = ({ state }: Now) =>
 /** The login brought no route, and the driver went on without the server with the one that was there. */
 const goesOnWithOldRoute = (state: RootState) => isRouteLeftOver(state) && !isSessionStarting(state)
 
+/** The phone was away overnight, and the route may have been finished on another one. */
+const isOfEarlierDay = (state: RootState) => Date.parse(getLastSyncDate(state) ?? '') < getToday(state)
+
 /**
  * The reload that was to settle something has failed, or came before the office knew all that the driver did. Until
  * another one comes, the driver goes by a guess.
  */
 const settleDoubt = (now: Now) =>
-  (isRouteDoubtful(now.state) || goesOnWithOldRoute(now.state)) && isReloadDue(now)
+  [isRouteDoubtful, goesOnWithOldRoute, isOfEarlierDay].some(isGuess => isGuess(now.state)) &&
+  isReloadDue(now)
     ? reloadRoute(true)
     : undefined
 

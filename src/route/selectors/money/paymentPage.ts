@@ -31,6 +31,7 @@ import {
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getOrdersPaidWithMethods,
   getRegisteredPaymentsByStop,
+  getSelectedStopDebitOrders,
   sumOrders,
 } from './selectedStopPayments'
 
@@ -60,6 +61,24 @@ const getOrdersAsEdited = createSelector(
 const getAmountToPayAsEdited = createSelector([getOrdersAsEdited], sumOrders)
 export const getAmountRemainingAsEdited = (state: RootState): number =>
   roundAmount(subtract(getAmountToPayAsEdited(state), getAmountRegisteredOfSelectedStop(state)))
+
+/** Of the orders that no payment was registered for. */
+const getAmountOfUnpaidOrders = createSelector(
+  [getSelectedStopDebitOrders, getOrderPaymentsOfTypeDebitFromSelectedStop],
+  (orders, changes) => sumOrders(orders.filter(({ id }) => !(id in changes))),
+)
+/**
+ * What stays open when the orders change. Who can't pay all gives goods back: they're taken off what is open of the orders
+ * that were paid, and only then off the payments.
+ */
+export const getAmountStillOpen = (
+  state: RootState,
+  openBefore = getAmountRemainingOfSelectedStop(state),
+): number =>
+  Math.max(
+    0,
+    Math.min(openBefore, Math.max(getAmountOfUnpaidOrders(state), getAmountRemainingAsEdited(state))),
+  )
 
 const getOrdersToPay = createSelector([getOrdersAsEdited, getOrderBeingEdited], (orders, edited) =>
   toWholeCents(orders.filter(isDebit)).filter(({ id }) => !edited || id === edited.id),
@@ -147,13 +166,12 @@ const getRegisteredPayments = createSelector(
 const findSame = (payments: readonly OrderPaymentRecord[], { amount, paymentMethod }: OrderPaymentRecord) =>
   payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)
 
-/** The amount goes to those first that the orders would have anyway. The last one takes the difference. */
+/** The amount goes to the payments in turn. The last one takes the difference. */
 function followAmount(
   amountToPay: number,
   registered: readonly OrderPaymentRecord[],
-  fromOrders: readonly OrderPaymentRecord[],
+  inTurn: readonly OrderPaymentRecord[],
 ): readonly OrderPaymentRecord[] {
-  const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
   let open = amountToPay
   const amounts = new Map<OrderPaymentRecord, number>()
   for (const payment of inTurn) {
@@ -164,15 +182,16 @@ function followAmount(
   return registered
     .filter(payment => amounts.get(payment))
     .map((payment, index) => ({
+      // A check is for one amount.
+      ...(amounts.get(payment) === payment.amount ? payment : { paymentMethod: payment.paymentMethod }),
       sequence: index + 1,
       amount: amounts.get(payment),
-      paymentMethod: payment.paymentMethod,
     }))
 }
 
 /**
- * The driver has said how the customer pays, and that stays as far as it can; else all follows from the orders. What was
- * open before the orders changed is so still. A check stays the same as long as it's for the same amount.
+ * The driver has said how the customer pays, and that stays as far as it can; else all follows from the orders. A check
+ * stays the same as long as it's for the same amount.
  */
 export const getCorrectedPayments = createSelector(
   [
@@ -181,7 +200,7 @@ export const getCorrectedPayments = createSelector(
     getPossiblePaymentMethodsByOrder,
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
-    (state: RootState, openBefore = getAmountRemainingOfSelectedStop(state)) => Math.max(0, openBefore),
+    (state: RootState, open = getAmountStillOpen(state)) => open,
   ],
   (
     { totalAmount, orderPayments: fromOrders = [] },
@@ -191,18 +210,21 @@ export const getCorrectedPayments = createSelector(
     allowsSplit,
     open,
   ): PaymentPageData => {
-    const corrected = followAmount(subtract(totalAmount, open), registered, fromOrders)
-    const isPossible =
-      allowsSplit &&
-      corrected.length > 0 &&
-      corrected.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
-      distributePayments(corrected, orders).isAmountValid
+    const isPossible = (payments: readonly OrderPaymentRecord[]) =>
+      payments.length > 0 &&
+      payments.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
+      distributePayments(payments, orders).isAmountValid
+    // What the orders would have anyway stays first. A method at its limit leaves the difference to another one.
+    const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
+    const ways = [...inTurn]
+      .reverse()
+      .map(last => [...inTurn.filter(payment => payment !== last), last])
+      .map(turns => followAmount(subtract(totalAmount, open), registered, turns))
     return {
       totalAmount,
-      orderPayments: (isPossible ? corrected : fromOrders).map(payment => ({
-        ...findSame(registered, payment),
-        ...payment,
-      })),
+      orderPayments:
+        (allowsSplit && ways.find(isPossible)) ||
+        fromOrders.map(payment => ({ ...findSame(registered, payment), ...payment })),
     }
   },
 )
@@ -258,7 +280,8 @@ export const getPayablePart = createSelector(
     ({ sequence, amount = 0 }: OrderPaymentRecord, methodId: Id): number => {
       const others = payments.filter(other => other.sequence !== sequence)
       const paid = sum(others.map(other => other.amount))
-      const limit = subtract(limits[methodId], findPaidWith(others, methodId)?.amount)
+      const sameMethod = others.filter(({ paymentMethod }) => paymentMethod?.id === methodId)
+      const limit = subtract(limits[methodId], sum(sameMethod.map(other => other.amount)))
       const atMost = Math.min(amount, limit, subtract(totalAmount, paid))
       const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])
       return Math.max(0, subtract(sum(Object.values(orders).map(({ totalPaid }) => totalPaid)), paid))

@@ -1,7 +1,7 @@
 import { createSelector } from 'reselect'
 import type { TextKey } from '../../../i18n/messages'
 import type { RootState } from '../../../store/state'
-import { sum } from '../../../util/decimal'
+import { roundAmount, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
 import { TYPE } from '../../paymentMethod/rules'
 import { getAllPaymentMethods, getSplitPayments } from '../../paymentMethod/selectors'
@@ -15,7 +15,7 @@ import {
 import { getDeliveredOrPickedUpLineItems } from '../goods/deliveredLineItems'
 import { getReportBillingAppliedRules } from '../orders/appliedBillingRules'
 import { getActiveDetailLevel } from '../orders/detailLevel'
-import { getActiveOrdersByStop } from '../orders/pricedOrders'
+import { getActiveOrdersByVisit } from '../orders/pricedOrders'
 import type { PricedOrder } from '../orders/priceStop'
 import { getAllLocationPendingPayments, getSelectedPayments } from '../tables/tables'
 import {
@@ -38,7 +38,7 @@ function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly Priced
   )
 }
 
-/** The orders of a stop that tell how it's paid: those with payments, if there are any, or else all. */
+/** The orders of a visit that tell how it's paid: those with payments, if there are any, or else all. */
 export function pickPayingOrders(
   ordersOfStop: readonly PricedOrder[],
   changes: Table<OrderPaymentsChange>,
@@ -60,23 +60,19 @@ const getPayments = createSelector(
     groupingKind: TYPE,
   }),
 )
-export const getActivePaymentMethods = createSelector(
-  [getActiveOrdersByStop, getPayments],
-  (ordersOfStops, payments) =>
-    calculatePaymentMethodAmountFromOrders(
-      [...ordersOfStops.values()].flatMap(orders => pickPayingOrders(orders, payments.paymentChanges)),
-      payments,
-    ),
+const getPayingOrders = createSelector(
+  [getActiveOrdersByVisit, getSplitPayments],
+  (ordersOfVisits, changes) =>
+    [...ordersOfVisits.values()].flatMap(orders => pickPayingOrders(orders, changes)),
 )
+export const getActivePaymentMethods = createSelector(
+  [getPayingOrders, getPayments],
+  calculatePaymentMethodAmountFromOrders,
+)
+/** What came back is taken off registered payments already. */
 const getActivePaymentMethodsByType = createSelector(
-  [getActiveOrdersByStop, getPayments, getReportBillingAppliedRules],
-  (ordersOfStops, payments, rules) =>
-    paymentMethodsFromActiveOrdersByType(
-      // What came back is taken off registered payments already.
-      [...ordersOfStops.values()].flatMap(orders => pickPayingOrders(orders, payments.paymentChanges)),
-      payments,
-      rules,
-    ),
+  [getPayingOrders, getPayments, getReportBillingAppliedRules],
+  paymentMethodsFromActiveOrdersByType,
 )
 
 /** What customers paid of earlier deliveries. */
@@ -102,7 +98,7 @@ const toMethodRow = ({ key, description = '', totalPrice }: PaymentMethodTotal):
 const toOtherRow = (key: string, description: TextKey, total: number): PaymentSummaryRow => ({
   key,
   description,
-  total,
+  total: roundAmount(total),
   shouldTranslate: true,
 })
 /** By how it's paid, then old invoices, then what was sold on the road, less what was taken back there. */
@@ -112,7 +108,7 @@ export const toPaymentRows = (
   resale: number,
 ): readonly PaymentSummaryRow[] => [
   ...methods.map(toMethodRow),
-  ...(recovered > 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
+  ...(recovered !== 0 ? [toOtherRow('payment-received', 'driver.recovered.credits', recovered)] : []),
   ...(resale !== 0 ? [toOtherRow('new-orders', 'driver.resale', resale)] : []),
 ]
 const toSelfBillingRows = (total: number) =>

@@ -111,6 +111,19 @@ test('registered payments take the place of the goods', () => {
   })
 })
 
+test('each customer pays whole cents, of totals that are not', () => {
+  const orders = [
+    makeOrder(1, { stopId: 7 }),
+    makeOrder(2, { stopId: 7, paymentMethod: 5 }),
+    makeOrder(3, { stopId: 8 }),
+  ]
+  const lineItems = [10, 20, 30].map(id => makeItem(id, { totalPrice: 12.345 }))
+  expect(amountsOf(calculatePaymentMethodAmountFromOrders(orders, { ...payments, lineItems }))).toEqual({
+    CASH: 24.7,
+    CARD: 12.34,
+  })
+})
+
 test('the rules part what customers pay from what they get back', () => {
   const orders = [
     makeOrder(1),

@@ -2,7 +2,7 @@ import type { BillingAppliedRule } from '../../../server/operations/documents'
 import { groupBy } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
-import { TYPE } from '../../paymentMethod/rules'
+import { TYPE, toWholeCents } from '../../paymentMethod/rules'
 import { LINE_ITEM } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
@@ -47,7 +47,7 @@ export function calculatePaymentMethodAmountFromOrders(
   const keyOf = (id: Id | undefined) =>
     String((groupingKind === TYPE ? paymentMethods[id ?? '']?.key : id) ?? '')
 
-  const parts = orders.flatMap((order): readonly PaymentMethodTotal[] => {
+  const getParts = (order: PricedOrder): readonly PaymentMethodTotal[] => {
     if (!order.paymentMethod) return []
     // What the driver registered comes after all that the office knew.
     const known = order.orderPayments?.length ? order.orderPayments : undefined
@@ -72,7 +72,10 @@ export function calculatePaymentMethodAmountFromOrders(
         lineItems: items,
       },
     ]
-  })
+  }
+  // Each customer pays whole cents, also where the office's totals aren't.
+  const ordersOfStops = groupBy(orders, ({ stopId }) => stopId)
+  const parts = [...ordersOfStops.values()].flatMap(ofStop => toWholeCents(ofStop.flatMap(getParts)))
   return [...groupBy(parts, ({ key }) => key).values()].flatMap(same =>
     same.slice(0, 1).map(first => ({
       ...first,

@@ -14,7 +14,7 @@ import { getSelectedStopNewLineItemsTotalPrice, getSelectedStopPaymentMethods } 
 /** What a customer owes, and what the driver collected of it. */
 export interface PendingCredit extends Invoice {
   readonly paidAmount: number
-  /** The part of it that was paid before this visit, and can't be taken back. */
+  /** The part of it that was paid before this visit. */
   readonly settledAmount: number
   /** Empty as long as nothing is paid. */
   readonly status: 'OK' | 'EDITED' | ''
@@ -31,7 +31,7 @@ function toPendingCredit(
   return {
     ...invoice,
     paidAmount,
-    settledAmount: payment.amountPayed ?? 0,
+    settledAmount: Math.min(payment.amountPayed ?? 0, paidAmount),
     status: paidAmount === 0 ? '' : isPaidUp ? 'OK' : 'EDITED',
     remainingAmount: subtract(invoice.invoiceAmount, paidAmount),
   }

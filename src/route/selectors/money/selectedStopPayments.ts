@@ -24,7 +24,7 @@ import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getSelectedStopLineItems, getSelectedStopOrders } from '../orders/pricedOrders'
 import type { PricedOrder } from '../orders/priceStop'
 import { getSelectedStopLocation } from '../places/selectedLocation'
-import { getSelectedStop, isDetails } from '../stops/selectedStop'
+import { getSelectedStop, getSelectedStopId, isDetails } from '../stops/selectedStop'
 import { getCurrentPaymentMethodId } from '../tables/tables'
 import { pickPayingOrders } from './paymentSummary'
 import { calculatePaymentMethodAmountFromOrders } from './paymentTotals'
@@ -117,9 +117,19 @@ export const getPaymentMethodsChangedToOrderBySelectedStop = createSelector(
   [getPaymentMethodsChangedToOrder, getSelectedStopOrders],
   pickChanges,
 )
+/** They were paid at the stop, and then the driver deleted them, or the office took them away. */
+export const getPaymentsOfGoneOrders = createSelector(
+  [getPaymentMethodsChangedToOrder, getSelectedStopOrders, getSelectedStopId],
+  (changes, orders, stopId) =>
+    Object.fromEntries(
+      Object.entries(changes).filter(
+        ([id, change]) => change.stopId === stopId && !orders.some(order => order.id === Number(id)),
+      ),
+    ),
+)
 export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
-  [getPaymentMethodsChangedToOrder, getSelectedStopDebitOrders],
-  pickChanges,
+  [getPaymentMethodsChangedToOrder, getSelectedStopDebitOrders, getPaymentsOfGoneOrders],
+  (changes, orders, ofGone) => ({ ...pickChanges(changes, orders), ...ofGone }),
 )
 /** Their amounts have to be what the customer pays. */
 export const hasSplitPayments = (state: RootState): boolean =>

@@ -16,6 +16,7 @@ import {
   getRawLineItems,
   getRawOrderClassList,
   getRawOrders,
+  getRawStops,
 } from '../tables/tables'
 import { getOrderBillingAppliedRules } from './appliedBillingRules'
 import { getActiveDetailLevel } from './detailLevel'
@@ -89,8 +90,12 @@ export const getActiveLineItems = createSelector([getPricedStops], (stops): read
 export const getActiveOrdersByTransports = createSelector([getActiveOrders], orders =>
   groupBy(orders, ({ transport }) => transport),
 )
-export const getActiveOrdersByStop = createSelector([getActiveOrders], orders =>
-  groupBy(orders, ({ stopId }) => stopId),
+/** Several loads for one customer are several stops, but they were left together, and paid together. */
+export const getActiveOrdersByVisit = createSelector([getActiveOrders, getRawStops], (orders, stops) =>
+  groupBy(orders, ({ stopId = 0 }) => {
+    const { location, actualDeparture } = stops[stopId] ?? {}
+    return actualDeparture ? `${location} ${actualDeparture}` : stopId
+  }),
 )
 
 const NO_ORDERS: readonly Id[] = []

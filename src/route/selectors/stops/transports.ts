@@ -100,9 +100,12 @@ export const makeGetTotalSizesFromTransport =
   (state: RootState, { transport }: TransportRow) =>
     getManifestSizes(state).get(transport.id) ?? NO_MANIFESTS
 
-/** A transport to whose customers the driver has been stays chosen: with it, their money would leave the day's sums. */
+/** To whose customers the driver has been: without them, their money would leave the day's sums. */
+export const getVisitedTransportIds = createSelector([getStopsOfRoute], stops =>
+  stops.flatMap(stop => (stop.actualArrival && stop.transport) || []),
+)
+/** One that was visited stays chosen. */
 export const makeHasPendingStopsOnTransport =
   () =>
   (state: RootState, { transport }: TransportRow): boolean =>
-    !getSelection(state)[transport.id] ||
-    !getStopsOfRoute(state).some(stop => stop.transport === transport.id && stop.actualArrival)
+    !getSelection(state)[transport.id] || !getVisitedTransportIds(state).includes(transport.id)

@@ -13,6 +13,7 @@ import { DELETE_ORDER, deliveryDetailActions } from '../../../route/actions'
 import type { ItemCheckingRow } from '../../../route/itemChecking/rows'
 import { resetPaymentMethodToOrder } from '../../../route/paymentMethod/actions'
 import { isDebit } from '../../../route/rules/billingRules'
+import { getAmountToPayOfSelectedStop } from '../../../route/selectors'
 import { getBillingRulesEnabled } from '../../../session/featureToggle/selectors'
 import type { Sendable } from '../../../store/sendable'
 import type { RootState } from '../../../store/state'
@@ -42,11 +43,11 @@ const isUnknownToServer = ({ group }: GroupProps) => getRowEntity(group).serverI
 
 function deleteOrder({ group }: GroupProps): Sendable {
   if (isUnknownToServer({ group })) return hint('loader.server.unreachable')
-  const { id, serverId = Number(id), stopId = 0, totalPrice } = getRowEntity(group)
-  return requestApiCall('deleteOrder', { orderId: serverId, stopId, totalPrice }, DELETE_ORDER)
+  const { id, serverId = Number(id) } = getRowEntity(group)
+  return requestApiCall('deleteOrder', { orderId: serverId }, DELETE_ORDER)
 }
 
-/** How an order is paid. Of what was refused nothing is. */
+/** How an order is paid. Of what was refused nothing is, nor where the customer gets money back in all. */
 const paymentActions = <Row extends GroupProps>(
   getRow: (row: Row) => ItemCheckingRow,
   isRefused: (state: RootState, row: Row) => boolean,
@@ -57,7 +58,12 @@ const paymentActions = <Row extends GroupProps>(
     label: 'driver.item.changePayment',
     isOffered: (state, row) => {
       const order = getRowEntity(getRow(row))
-      return Boolean(order.canChangePaymentMethod) && isDebit(order) && !isRefused(state, row)
+      return (
+        Boolean(order.canChangePaymentMethod) &&
+        isDebit(order) &&
+        !isRefused(state, row) &&
+        getAmountToPayOfSelectedStop(state) > 0
+      )
     },
     tap: row => openPayments(getRow(row)),
   },

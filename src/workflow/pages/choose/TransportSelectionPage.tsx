@@ -12,6 +12,7 @@ import {
   getActiveRouteId,
   getFilteredTransports,
   getTransportsFilter,
+  getVisitedTransportIds,
   hasPendingStops,
   hasSelectedTransports,
   type LoadedTransport,
@@ -24,11 +25,12 @@ import { bind } from '../../../store/bind'
 import type { Sendable } from '../../../store/sendable'
 import { pushNavigation } from '../../../ui/actions'
 
-const select =
-  (transport: LoadedTransport, isSelected: boolean): Sendable =>
+/** With the first one on another phone come those that were visited already. */
+export const selectTransport =
+  (transport: Pick<LoadedTransport, 'id'>, isSelected: boolean): Sendable =>
   ({ state }) => {
-    const routeId = getActiveRouteId(state)
-    return routeId === undefined ? [] : changeTransportSelection(routeId, transport.id, isSelected)
+    const ids = new Set([transport.id, ...(isSelected ? getVisitedTransportIds(state) : [])])
+    return [...ids].map(id => changeTransportSelection(getActiveRouteId(state) ?? 0, id, isSelected))
   }
 
 const TransportRow = bind(
@@ -37,7 +39,7 @@ const TransportRow = bind(
     canChange: makeHasPendingStopsOnTransport(),
     sizes: makeGetTotalSizesFromTransport(),
   },
-  { select },
+  { select: selectTransport },
 )<{ transport: LoadedTransport }>(({ transport, isSelected, canChange, sizes, select }) => (
   <ListRow
     icon={<IconTruckLoading />}
