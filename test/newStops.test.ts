@@ -170,11 +170,12 @@ it('brings a stop that the phone could not make itself as soon as the office has
   expect(app.read(getPendingStops).at(-1)?.key).toBe(route().stops.at(-1)?.key)
 })
 
-it('serves the customer again: all goods, and nothing of the first visit', async () => {
+it('serves the same customer again: all goods, and nothing of the first visit', async () => {
   const [stop] = await drive('Ancla')
   const [first] = linesOf(stop)
   await arriveAndLook()
   const planned = app.read(getTotalAmountOfSelectedStop)
+  const { location } = app.read(getSelectedStop)
   edit(first, { quantity1: 1, reason1: app.read(getDeliveryReasonCodes)[0]?.id })
   deliver()
   await until(isSent)
@@ -190,6 +191,7 @@ it('serves the customer again: all goods, and nothing of the first visit', async
   app.send(announceCloneStop([stop.key]))
   await until(() => app.pages().endsWith('StopListPage > StopArrivalDetailsPage'))
   expect(route().stops.map(({ key }) => key)).toEqual([stop.key, app.read(getSelectedStop).key])
+  expect(app.read(getSelectedStop).location).toEqual(location)
 
   await arriveAndLook()
   expect(app.read(getTotalAmountOfSelectedStop)).toBe(planned)

@@ -55,6 +55,8 @@ interface Counted {
   readonly record: LineItem | Order
   readonly order: Order
   got: Count
+  /** What nobody has counted goes by the plan, also by a new one. */
+  isCounted?: boolean
 }
 
 const toCents = (amount: number) => Math.round(amount * 100) / 100
@@ -179,9 +181,10 @@ const events: Events = {
     const cash = simulator.data.paymentMethods.find(({ key }) => key === 'CASH')?.id ?? 0
     app.send(changeAmount(card, dice(Math.ceil(card.amount ?? 1))), addMethod(cash), registerPayments)
   },
-  'another phone goes on': async () => {
+  'another phone goes on': async (_dice, _one, all) => {
     deliver()
     await until(isSettled)
+    for (const each of all) each.isCounted = true
     await changePhone()
     await logInToRoute()
     await openStop()
@@ -198,7 +201,23 @@ const refuse = (row: ItemCheckingRow) =>
   app.send(deliveryDetailActions.removeItem(row, reasonId('ReasonCode', 'TOO_MUCH')))
 
 const countingEvents: Events = {
-  'the goods are handed over': deliver,
+  'the goods are handed over': (_dice, _one, all) => {
+    deliver()
+    for (const each of all) each.isCounted = true
+  },
+  'the office plans more': async (dice, one) => {
+    const line = one.order.lineItems[dice(one.order.lineItems.length)]
+    // Of a whole order that was counted, nobody knows what comes on top.
+    if (!line?.plannedSize1 || ('lineItems' in one.record && one.isCounted)) return
+    const before = line.plannedSize1
+    line.plannedSize1 += 1 + dice(5)
+    if (line.totalPrice) line.totalPrice = toCents((line.totalPrice * line.plannedSize1) / before)
+    const [stop] = route().stops
+    if (stop) sumUpStop(stop)
+    simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
+    // The phone before this one hears no more.
+    await until(() => simulator.data.notifications.at(-1)?.acknowledged && isSettled())
+  },
   'it is another quantity': (dice, one) => {
     const plan = planOf(one.record)
     const cases = plan.cases && dice(plan.cases + 3)
@@ -206,6 +225,7 @@ const countingEvents: Events = {
     // That would be a refusal.
     if (cases + loose === 0) return
     one.got = { cases, loose }
+    one.isCounted = true
     edit(one.record, { quantity1: cases, quantity2: loose, quantity3: 0 })
   },
   'it is as planned after all': (_, one) => {
@@ -214,11 +234,13 @@ const countingEvents: Events = {
   },
   'it is refused': (_, one) => {
     one.got = NOTHING
+    one.isCounted = true
     refuse(rowOf(one.record))
   },
   'all of its group is refused': (_, { record, order }, all) => {
     const isWhole = record === order
-    for (const each of all) if (isWhole || each.order === order) each.got = NOTHING
+    for (const each of all)
+      if (isWhole || each.order === order) Object.assign(each, { got: NOTHING, isCounted: true })
     refuse(groupOf(isWhole ? route().stops[0]?.id : order.id))
   },
 }
@@ -247,6 +269,7 @@ it.each(chooseSeeds(9, process.env.VISITS))('a customer pays for what they got: 
     happened.push(`${name} (${one.record.key})`)
     await happen(dice, one, goods)
     await until(isReady)
+    for (const each of goods) if (!each.isCounted) each.got = planOf(each.record)
     followApp()
     expectPrice(app.read(getTotalAmountOfSelectedStop))
   }

@@ -151,7 +151,8 @@ export function takeClone(
   answered: NewTables,
   { routeId, originalStopKey }: { readonly routeId: Id; readonly originalStopKey: string },
 ): RouteEntitiesState {
-  const { orders: _orders, lineItems: _lineItems, ...tables } = answered
+  // Of the customer it knows only a part.
+  const { orders: _orders, lineItems: _lineItems, locations: _locations, ...tables } = answered
   const [clone] = Object.values(tables.stops ?? {})
   if (!clone) return state
   const { entities } = state

@@ -21,6 +21,7 @@ import {
   hasPendingBulkStops,
   isOnBulkArrivalMode,
   isSelectedStopDone,
+  onePerVisit,
   wasLastStopDestination,
 } from '../../route/selectors'
 import type { Time } from '../../server/records'
@@ -36,13 +37,10 @@ import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
 import { type Departure, findObstacle, queueAll } from './departure'
 import { reportChecks } from './reportChecks'
 
-/** A customer's several stops are one visit, for which that stands where the customer signed, or else the first. */
+/** Of a customer's several stops that where the customer signed, or else the first. */
 const getOpenVisits = (state: RootState) => {
   const signatures = getSignature(state)
-  const stops = sortByKey(getPendingBulkArriveStops(state), ({ id }) => (signatures[id] ? 0 : 1))
-  return stops.filter(
-    (stop, place) => !stops.slice(0, place).some(({ stopKeys }) => stopKeys.includes(stop.key)),
-  )
+  return onePerVisit(sortByKey(getPendingBulkArriveStops(state), ({ id }) => (signatures[id] ? 0 : 1)))
 }
 
 /** The driver has said what was delivered at the selected stop, whether or not the office has heard of it. */

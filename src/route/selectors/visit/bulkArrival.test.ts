@@ -3,6 +3,7 @@ import { stateWith } from '../../../app/testState'
 import { ARRIVE_STOP, selectBulkStop, selectStop } from '../../actions'
 import {
   getBulkArriveStops,
+  getBulkArriveVisits,
   getCanceledStopsDataToIntegration,
   getProductUnloadLineItems,
   getProductUnloadStops,
@@ -10,7 +11,7 @@ import {
   isAnyBulkStopArrived,
   makeIsStopSelectedForBulkSelector,
 } from '../../selectors'
-import { act, load, makeRoute, reduceAll } from '../../testRecords'
+import { act, load, makeRoute, makeStop, reduceAll } from '../../testRecords'
 
 const loaded = reduceAll(undefined, load(makeRoute()), selectStop({ id: 3, key: 'S3' }))
 const chosen = reduceAll(loaded, selectBulkStop({ stopKeys: ['S1', 'S2', 'gone'] }))
@@ -22,6 +23,13 @@ test('the chosen stops are served together', () => {
   expect([hasMoreThanOneSelectedStop(state), isAnyBulkStopArrived(state)]).toEqual([true, true])
   const isChosen = makeIsStopSelectedForBulkSelector()
   expect(['S2', 'S3'].map(key => isChosen(state, { stop: { key } }))).toEqual([true, false])
+})
+
+test('a customer with goods of two loads is one visit', () => {
+  const stops = [1, 2].map(id => makeStop(id, { location: { id: 900 }, transport: { id, key: `T${id}` } }))
+  const route = reduceAll(undefined, load(makeRoute([...stops, makeStop(3)])))
+  const state = stateWith({ route: reduceAll(route, selectBulkStop({ stopKeys: ['S1', 'S2', 'S3'] })) })
+  expect(getBulkArriveVisits(state).map(({ stopKeys }) => stopKeys)).toEqual([['S1', 'S2'], ['S3']])
 })
 
 test('their goods are unloaded in one list; without a choice those of the selected stop', () => {

@@ -36,6 +36,11 @@ export const getBulkArriveStops = createSelector(
   },
 )
 
+/** A customer's several stops are one visit: the first of them stands for it. */
+export const onePerVisit = (stops: readonly GroupedStop[]): readonly GroupedStop[] =>
+  stops.filter((stop, place) => !stops.slice(0, place).some(({ stopKeys }) => stopKeys.includes(stop.key)))
+export const getBulkArriveVisits = createSelector([getBulkArriveStops], onePerVisit)
+
 export const getBulkArriveStopsWithKeyOnly = createSelector([getBulkArriveStops], stops =>
   stops.map(({ key }) => ({ key })),
 )

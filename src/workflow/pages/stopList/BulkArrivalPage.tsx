@@ -12,7 +12,7 @@ import { isStopPending } from '../../../route/rules/stopStatus'
 import {
   type GroupedStop,
   getArriveAllDate,
-  getBulkArriveStops,
+  getBulkArriveVisits,
   isAnyBulkStopArrived,
 } from '../../../route/selectors'
 import {
@@ -56,7 +56,7 @@ const renderStop = (stop: GroupedStop, index: number) =>
 
 /** The stops that are served together: all at once, or one by one. */
 export const BulkArrivalPage = bind(
-  { stops: getBulkArriveStops, hasArrived, isAnyArrived: isAnyBulkStopArrived, isOnDuty },
+  { stops: getBulkArriveVisits, hasArrived, isAnyArrived: isAnyBulkStopArrived, isOnDuty },
   { cancelGroup: () => cancelGroup },
 )(({ stops, hasArrived, isAnyArrived, isOnDuty, cancelGroup }) => {
   const { formatMessage } = useIntl()
