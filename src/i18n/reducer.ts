@@ -1,3 +1,4 @@
+import type { Draft } from 'immer'
 import type { LocaleRecord } from '../server/configurationRecords'
 import type { Table, Time } from '../server/records'
 import { createReducer, on } from '../store/reducer'
@@ -8,7 +9,7 @@ import {
   FORGOT_SERVER_TEXTS,
   SHOWN_LOCALE,
 } from './actions'
-import { DEFAULT_LOCALE, i18nBase, type Messages, toLanguageTag } from './base'
+import { DEFAULT_LOCALE, i18nBase, languageOf, type Messages, toLanguageTag } from './base'
 
 interface I18nState {
   /** The name of the language that the driver chose. */
@@ -36,14 +37,27 @@ const initialState: I18nState = {
   isFetching: false,
 }
 
-/** Finds a language by its name, as the server or the app has it, or by its code. */
+/**
+ * Finds a language by its name, as the server or the app has it, or by its code. Where the server has it under another
+ * name, such as that of a country, that one counts: its dates, texts and papers go by it.
+ */
 function findLanguage({ localeList }: I18nState, nameOrCode: string) {
   const builtIn = Object.entries(i18nBase).map(([language, { description }]) => ({ language, description }))
-  const known = [...Object.values(localeList), ...builtIn].filter(({ language }) => isFormattable(language))
-  return (
+  const offered = Object.values(localeList).filter(({ language }) => isFormattable(language))
+  const known = [...offered, ...builtIn]
+  const found =
     known.find(({ description }) => description === nameOrCode) ??
     known.find(({ language }) => language === nameOrCode)
-  )
+  if (!found?.language || offered.includes(found)) return found
+  const own = languageOf(found.language)
+  return offered.find(({ language = '' }) => languageOf(language) === own) ?? found
+}
+
+function chooseLanguage(i18n: Draft<I18nState>, nameOrCode: string) {
+  const found = findLanguage(i18n, nameOrCode)
+  if (!found?.language) return
+  i18n.language = found.description
+  i18n.locale = found.language
 }
 
 /** Numbers and dates can't be written for a code that nobody knows. */
@@ -57,17 +71,13 @@ function isFormattable(locale?: string): locale is string {
 
 export const reducer = createReducer<I18nState>(
   initialState,
-  on(CHANGED_LANGUAGE, (i18n, nameOrCode) => {
-    const found = findLanguage(i18n, nameOrCode)
-    if (!found?.language) return
-    i18n.language = found.description
-    i18n.locale = found.language
-  }),
+  on(CHANGED_LANGUAGE, (i18n, nameOrCode) => chooseLanguage(i18n, nameOrCode)),
   on(SHOWN_LOCALE, (i18n, locale) => {
     i18n.shownLocale = locale
   }),
   on(FETCH_I18N_LOCALE_LIST.SUCCEEDED, (i18n, { data }) => {
     i18n.localeList = data
+    chooseLanguage(i18n, i18n.language)
   }),
   on(FETCH_I18N_DATA.REQUESTED, i18n => {
     i18n.isFetching = true

@@ -1,6 +1,12 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { services } from '../calls/services'
-import { CHANGED_LANGUAGE, FETCH_I18N_DATA, forgetServerTexts, showLocale } from '../i18n/actions'
+import {
+  CHANGED_LANGUAGE,
+  FETCH_I18N_DATA,
+  FETCH_I18N_LOCALE_LIST,
+  forgetServerTexts,
+  showLocale,
+} from '../i18n/actions'
 import { loadBaseMessages } from '../i18n/base'
 import { i18nNativeResources } from '../i18n/nativeResources'
 import { getLocale, getUpdatedAt } from '../i18n/selectors'
@@ -41,7 +47,7 @@ function* onSettingsSet() {
 }
 
 export const i18nRoutine = [
-  latest([LOAD, CHANGED_LANGUAGE], showLanguage),
+  latest([LOAD, CHANGED_LANGUAGE, FETCH_I18N_LOCALE_LIST.SUCCEEDED], showLanguage),
   latest(CHANGED_LANGUAGE, () => updateTexts()),
   latest(SETTINGS_SET, onSettingsSet),
   latest(LOGIN.SUCCEEDED, ({ payload: { args } }) =>

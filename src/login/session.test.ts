@@ -5,7 +5,9 @@ import {
   getBigDistanceUnit,
   getCurrency,
   getI18n,
+  getLanguage,
   getLocale,
+  getLocaleDateFormat,
   getMessages,
   isLanguageShown,
 } from '../i18n/selectors'
@@ -301,6 +303,22 @@ describe('texts', () => {
       messages['driver.button.save'],
     ]).toEqual([tag, currency, distance, save])
     expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: language } })
+  })
+
+  it('and dates are the country’s, also where the language was chosen before the server was known', async () => {
+    const app = await createTestApp()
+    const here = { description: 'Español (Chile)', language: 'es_CL', dateFormat: 'dd/MM/yyyy' }
+    app.answers.fetchI18nLocaleList = { data: { [here.description]: here } }
+    app.send(changeLanguage('Español'))
+    await vi.waitUntil(() => app.read(isLanguageShown), 5000)
+    app.send(saveSettings(createForm(), { server: SERVER }))
+    await settle()
+    expect([app.read(getI18n).locale, app.read(getLanguage), app.read(getLocaleDateFormat)]).toEqual([
+      'es-CL',
+      here.description,
+      here.dateFormat,
+    ])
+    expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: 'es_CL' } })
   })
 
   const text = (value: string, language: string, updatedAt: string) => ({
