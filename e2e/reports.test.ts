@@ -49,6 +49,8 @@ for (const timezoneId of ['Europe/Berlin', 'America/Mexico_City']) {
     test(`a month of hours and ways in ${timezoneId}, every row under its own day`, async ({ driver }) => {
       const { page, simulator } = driver
       const { data } = simulator
+      // Servers also write a country like this, which a browser can't read.
+      Object.assign(data.lookups.I18NLocale![0]!, { language: 'en_US' })
       // The night shift's first and last minutes: elsewhere it's another day.
       const times = await page.evaluate(
         days =>

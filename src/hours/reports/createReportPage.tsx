@@ -2,7 +2,6 @@ import { type ReactNode, useEffect } from 'react'
 import { useIntl } from 'react-intl'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
 import type { TextKey } from '../../i18n/messages'
-import { getLocale } from '../../i18n/selectors'
 import { DateRangeFilter } from '../../kit/DateRangeFilter'
 import type { DateRange } from '../../kit/dateRanges'
 import { SearchList } from '../../kit/SearchList'
@@ -44,7 +43,6 @@ export const createReportPage = <Row,>({ title, getKey, renderRow, ...report }: 
       range: report.getRange,
       option: report.getOption,
       isFilterOpen: report.isFilterOpen,
-      locale: getLocale,
       today: getToday,
     },
     {
@@ -53,44 +51,31 @@ export const createReportPage = <Row,>({ title, getKey, renderRow, ...report }: 
       selectRange: report.selectRange,
       toggleFilter: (isOpen: boolean) => (isOpen ? report.closeFilter : report.openFilter),
     },
-  )(
-    ({
-      rows,
-      range,
-      option,
-      isFilterOpen,
-      locale,
-      today,
-      fetch,
-      selectOption,
-      selectRange,
-      toggleFilter,
-    }) => {
-      const { formatMessage } = useIntl()
-      useEffect(fetch, [fetch])
-      return (
-        <PageWithToolbars title={formatMessage({ id: title })}>
-          <SearchList
-            header={
-              <DateRangeFilter
-                labels={OPTIONS.map(id => formatMessage({ id }))}
-                option={option?.index}
-                range={range}
-                onOption={selectOption}
-                onRange={selectRange}
-                isOpen={isFilterOpen}
-                onToggle={() => toggleFilter(isFilterOpen)}
-                locale={locale}
-                today={today}
-              />
-            }
-            rows={rows}
-            getKey={getKey}
-            renderRow={renderRow}
-            rowHeight={68}
-            emptyText={formatMessage({ id: 'list.noResults' })}
-          />
-        </PageWithToolbars>
-      )
-    },
-  )
+  )(({ rows, range, option, isFilterOpen, today, fetch, selectOption, selectRange, toggleFilter }) => {
+    const { formatMessage, locale } = useIntl()
+    useEffect(fetch, [fetch])
+    return (
+      <PageWithToolbars title={formatMessage({ id: title })}>
+        <SearchList
+          header={
+            <DateRangeFilter
+              labels={OPTIONS.map(id => formatMessage({ id }))}
+              option={option?.index}
+              range={range}
+              onOption={selectOption}
+              onRange={selectRange}
+              isOpen={isFilterOpen}
+              onToggle={() => toggleFilter(isFilterOpen)}
+              locale={locale}
+              today={today}
+            />
+          }
+          rows={rows}
+          getKey={getKey}
+          renderRow={renderRow}
+          rowHeight={68}
+          emptyText={formatMessage({ id: 'list.noResults' })}
+        />
+      </PageWithToolbars>
+    )
+  })
