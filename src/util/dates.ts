@@ -25,9 +25,14 @@ export const toDayText = (time: Date): string =>
     .map(part => String(part).padStart(2, '0'))
     .join('-')
 
-/** A text without a time means a day of the phone's calendar, not one in UTC. */
-export const toLocalDate = (text: string): Date =>
-  new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text)
+/**
+ * A text without a time means a day of the phone's calendar, not one in UTC. So does midnight in UTC: that's how offices
+ * write days, and in America it would be the evening before.
+ */
+export function toLocalDate(text: string): Date {
+  const [, day] = text.match(/^(\d{4}-\d\d-\d\d)(T00:00:00(\.0+)?Z)?$/) ?? []
+  return new Date(day ? `${day}T00:00` : text)
+}
 
 /** Whole days on the phone's calendar from today to the date; negative when it has passed. */
 export function getDaysUntil(date: string, now: number): number {
