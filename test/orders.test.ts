@@ -223,7 +223,7 @@ it.each([true, false])(
     const [stop] = await drive('Duende', 'La Puerta')
     app.send(setFeatureToggles({ orderWithKey: withKeys }))
     await arriveAndLook()
-    const [beer, crate] = [skuNamed('Empty beer'), skuNamed('Crate')]
+    const [beer, crate, ice] = [skuNamed('Empty beer'), skuNamed('Crate'), skuNamed('Ice')]
     const rowOf = ({ id }: { id: number }) =>
       app.read(getNewPickupOrderDetailsWithMultipleUnits).find(row => row.id === id)
     app.send(pushNavigation('PickupProductsPage'))
@@ -231,10 +231,13 @@ it.each([true, false])(
     await until(() => rowOf(beer)?.firstQuantity === 8)
     app.send(
       changeSelectedAdditionalMaterial(crate, true),
+      changeSelectedAdditionalMaterial(ice, true),
       confirmAdditionalMaterialList(),
       changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 7),
       changePickupOrderDetailsWithMultipleUnits(beer.id, 'secondQuantity', 11),
       changePickupOrderDetailsWithMultipleUnits(crate.id, 'firstQuantity', 3),
+      // Some of a sack: what is weighed has decimals.
+      changePickupOrderDetailsWithMultipleUnits(ice.id, 'firstQuantity', 0.75),
       confirmPickups,
     )
     deliver()
@@ -252,7 +255,12 @@ it.each([true, false])(
           ['addOrder', 'addOrder', 'departStop', ...quantities, ...quantities],
     )
     expect(stop.orders.slice(3)).toMatchObject([
-      { lineItems: [{ sku: { id: crate.id }, actualPickupSize1: 0, actualPickupSize2: 3 }] },
+      {
+        lineItems: [
+          { sku: { id: crate.id }, actualPickupSize1: 0, actualPickupSize2: 3 },
+          { sku: { id: ice.id }, actualPickupSize1: 0, actualPickupSize2: 0.75 },
+        ],
+      },
       { lineItems: [{ sku: { id: beer.id }, actualSize1: 0, actualSize2: 1 }] },
     ])
   },

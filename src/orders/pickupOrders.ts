@@ -11,6 +11,7 @@ import {
 } from '../route/selectors'
 import { orderWithKeyEnabled } from '../session/featureToggle/selectors'
 import type { StopWrite } from '../stopService/departure/departure'
+import { subtract } from '../util/decimal'
 import { createOrder } from './createOrder'
 import { reportQuantities } from './newOrderReport'
 
@@ -21,7 +22,7 @@ type Difference = Differences['exceedingItems'][number]
 function toLine(row: Difference, kind: 'actualSize' | 'actualPickupSize') {
   const { sku, size1Alias, size2Alias } = row.currentItem
   const { packages, loose } = splitIntoPackages(
-    Math.abs(row.actualBaseQuantity - row.plannedBaseQuantity),
+    Math.abs(subtract(row.actualBaseQuantity, row.plannedBaseQuantity)),
     sku,
   )
   const packageSlot = getUnitSlot(size1Alias) ?? 1

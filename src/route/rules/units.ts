@@ -55,8 +55,9 @@ export const getSecondaryQty = (sku: { readonly secondaryQty?: number } | undefi
 export const getPiecesPerPackage = (sku: SkuUnits | undefined): number =>
   hasUnit(sku?.secondaryUnit) ? getSecondaryQty(sku) : 1
 
-/** The pieces as whole packages and the rest. */
+/** The pieces as whole packages and the rest. What comes in no packages stays as it is, such as 0.75 kg of cheese. */
 export function splitIntoPackages(pieces: number, sku: SkuUnits | undefined) {
+  if (!hasUnit(sku?.secondaryUnit)) return { packages: pieces, loose: 0 }
   const packageSize = getPiecesPerPackage(sku)
   const packages = Math.trunc(divide(pieces, packageSize))
   return { packages, loose: subtract(pieces, multiply(packages, packageSize)) }
