@@ -47,7 +47,9 @@ function findLanguage({ localeList }: I18nState, nameOrCode: string) {
   const known = [...offered, ...builtIn]
   const found =
     known.find(({ description }) => description === nameOrCode) ??
-    known.find(({ language }) => language === nameOrCode)
+    known.find(({ language }) => language === nameOrCode) ??
+    // A set-up code is read before the server's languages are known.
+    builtIn.find(({ language }) => language === languageOf(nameOrCode))
   if (!found?.language || offered.includes(found)) return found
   const own = languageOf(found.language)
   return offered.find(({ language = '' }) => languageOf(language) === own) ?? found

@@ -305,11 +305,14 @@ describe('texts', () => {
     expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: language } })
   })
 
-  it('and dates are the country’s, also where the language was chosen before the server was known', async () => {
+  it.each([
+    ['the driver', 'Español'],
+    ['a set-up code', 'es_CL'],
+  ])('and dates are the country’s, also where %s chose before the server was known', async (_, chosen) => {
     const app = await createTestApp()
     const here = { description: 'Español (Chile)', language: 'es_CL', dateFormat: 'dd/MM/yyyy' }
     app.answers.fetchI18nLocaleList = { data: { [here.description]: here } }
-    app.send(changeLanguage('Español'))
+    app.send(changeLanguage(chosen))
     await vi.waitUntil(() => app.read(isLanguageShown), 5000)
     app.send(saveSettings(createForm(), { server: SERVER }))
     await settle()
