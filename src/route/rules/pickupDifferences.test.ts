@@ -20,7 +20,7 @@ const report = (rows: Parameters<typeof generateReportDifferences>[0], groupId?:
   )
 
 test('a product of its own has a row when something is missing or too much', () => {
-  expect(report([row(units, [3, 0], [0, 9]), row(units, [1, 1], [1, 1]), row({}, [0, 5], [0, 10])])).toEqual([
+  expect(report([row(units, [3, 0], [0, 9]), row(units, [1, 1], [1, 1]), row({}, [0, 5], [0, 10.5])])).toEqual([
     {
       key: 'CR',
       description: 'Crate',
@@ -31,7 +31,7 @@ test('a product of its own has a row when something is missing or too much', () 
       totalRealPrice: 0.9,
       totalDiffPrice: -2.7,
     },
-    expect.objectContaining({ diff: '5 ', labelIndicator: true, color: 'green', totalDiffPrice: 6 }),
+    expect.objectContaining({ diff: '5.5 ', labelIndicator: true, color: 'green', totalDiffPrice: 6.6 }),
   ])
 })
 

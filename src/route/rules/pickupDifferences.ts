@@ -68,7 +68,8 @@ function createDifferenceItem(
 ) {
   const { baseUnit, secondaryUnit } = getSku(row) ?? {}
   const pieces = Math.abs(difference)
-  const packages = Math.floor(pieces / packageSize)
+  // What is weighed comes in no packages: 0.75 kg are more than none.
+  const packages = packageSize === 1 ? pieces : Math.floor(pieces / packageSize)
   const rest = subtract(pieces, multiply(packages, packageSize))
   const baseKey = baseUnit?.key ?? ''
   const isTooMuch = difference < 0
