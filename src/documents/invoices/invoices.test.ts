@@ -186,10 +186,10 @@ describe('where the phone cannot read a formula of the office, the order itself 
   })
 })
 
-test('names the tax by its percentage, also where formulas compute a hair less', () => {
-  const withoutTax = 400 / 1.22
-  expect(getTotals(withoutTax, (withoutTax * 22) / 100)).toMatchObject({
-    ivaPercentage: 22,
-    billTotal: '400.00',
-  })
+test.each([
+  ['formulas compute a hair less', 400 / 1.22, ((400 / 1.22) * 22) / 100, 22, '400.00'],
+  ['there are no cents', 2134, 405, 19, '2539.00'],
+  ["it isn't whole", 200, 21, 10, '221.00'],
+])('names the tax by its percentage, also where %s', (_, subTotal, tax, ivaPercentage, billTotal) => {
+  expect(getTotals(subTotal, tax)).toMatchObject({ ivaPercentage, billTotal })
 })
