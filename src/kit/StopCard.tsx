@@ -58,8 +58,8 @@ export function StopCard({
         {number !== undefined && <span className={styles.number}>{number}</span>}
         {mark}
       </span>
-      {/* Intl glues time and "PM" together, which is too wide for the place. */}
-      {time && <span className={styles.time}>{time.replace(/\s/g, ' ')}</span>}
+      {/* Time and "p. m." are too wide for the place: there's one break, between the two. */}
+      {time && <span className={styles.time}>{time.replace(/\s/g, '\u00a0').replace('\u00a0', ' ')}</span>}
     </>
   )
   const center = (
