@@ -21,6 +21,7 @@ import {
 } from '../../route/selectors'
 import { getShownSizes } from '../../stopService/pages/items/shownSizes'
 import { bind } from '../../store/bind'
+import { toLocalDate } from '../../util/dates'
 import { editReturned, toAllReturned, toNoneReturned } from './editLoan'
 import { openLoanPage } from './openLoanPage'
 
@@ -100,7 +101,7 @@ export const ConsignedSkuListCard = bind(
                 {formatMessage({ id: 'driver.loan' })}
                 {dateConsigned && (
                   <>
-                    : <FormattedDate value={dateConsigned} {...DATE_FULL_CONFIG} />
+                    : <FormattedDate value={toLocalDate(dateConsigned)} {...DATE_FULL_CONFIG} />
                   </>
                 )}
                 {amountReceived > 0 && (

@@ -7,6 +7,7 @@ import type { SlotUnits } from '../../../route/rules/sizes'
 import { loanManagementTabSelectors } from '../../../route/selectors'
 import { ItemListRow } from '../../../stopService/pages/items/ItemListRow'
 import { getShownSizes } from '../../../stopService/pages/items/shownSizes'
+import { toLocalDate } from '../../../util/dates'
 import { createTransactionList } from './TransactionList'
 
 const LoanSizes = ({ loan }: { readonly loan: Sizes & SlotUnits<SizeAlias> }) => (
@@ -28,7 +29,7 @@ export const LoanManagement = createTransactionList({
           <FormattedMessage id="driver.loan" />
           {dateConsigned && (
             <>
-              : <FormattedDate value={dateConsigned} {...DATE_FULL_CONFIG} />
+              : <FormattedDate value={toLocalDate(dateConsigned)} {...DATE_FULL_CONFIG} />
             </>
           )}
         </>
