@@ -51,6 +51,7 @@ import {
   linesOf,
   logInToRoute,
   openNewOrder,
+  reasonId,
   received,
   rowOf,
   say,
@@ -484,6 +485,21 @@ it.each([
     expect(JSON.stringify(app.read(getNotification))).toContain('route.stop.removed')
   },
 )
+
+it('who serves a customer without a network hears that the office had called the visit off', async () => {
+  const [stop] = route().stops
+  app.phone.controls.setOnline(false)
+  await arriveAndLook()
+  deliver()
+  leave()
+  await until(() => !listed().includes(stop?.id ?? 0))
+  const cancelCode = { id: reasonId('CancelCode', 'CLOSED') }
+  const actualDeparture = new Date().toISOString()
+  Object.assign(stop ?? {}, { cancelCode, canceled: true, actualDeparture, actualSequenceNum: 1 })
+  app.phone.controls.setOnline(true)
+  await until(() => JSON.stringify(app.read(getNotification))?.includes('driver.queue.write.failed'))
+  expect(app.read(getRawStops)[stop?.id ?? 0]).toMatchObject({ cancelCode })
+})
 
 it('what came under an old push key is no news under a new one', async () => {
   for (let count = 0; count < 3; count++) simulator.control.addStop()

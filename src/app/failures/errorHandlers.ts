@@ -27,11 +27,13 @@ import {
   CANCEL_REQUEST_APPROVAL,
   FETCH_FORRO_CONFIG,
   FETCH_MOBILE_DOCUMENT_TEMPLATE,
+  FETCH_ROUTE_DETAILS,
   INFORM_NEXT_STOP,
   REQUEST_APPROVAL,
   syncRoute,
 } from '../../route/actions'
-import { getRouteIdToLoad } from '../../route/selectors'
+import { isGivenUp } from '../../route/rules/stopStatus'
+import { getRawStops, getRouteIdToLoad } from '../../route/selectors'
 import {
   getServerErrorResourceKey,
   isChecksumNotFound,
@@ -41,10 +43,11 @@ import {
   isPreconditionFailed,
   isResetContentCode,
 } from '../../server/apiError'
+import type { ArgsOf } from '../../server/callServer'
 import { FETCH_APP_VERSION, LOG_DEVICE } from '../../session/mobileDevice/actions'
 import { CHANGE_PASSWORD, FORGOT_PASSWORD, LOGIN } from '../../session/security/actions'
 import { is } from '../../store/action'
-import { ask, read, send } from '../../store/effects'
+import { ask, next, read, send } from '../../store/effects'
 import {
   NOTIFICATION_SPEC_CONNECTIVITY_LOST,
   NOTIFICATION_SPEC_SERVER_ERROR,
@@ -107,6 +110,18 @@ const hosSyncHandler: ErrorHandler = {
   },
 }
 
+/**
+ * The driver served a customer without a network, while the office had called the visit off. Nothing of it counts then,
+ * though the customer may have paid: the driver must know.
+ */
+function* tellIfCalledOff({ args }: FailedCall) {
+  const { stopKeys } = args as ArgsOf<'departStop'>
+  yield* next(FETCH_ROUTE_DETAILS.SUCCEEDED)
+  const stops = Object.values(yield* read(getRawStops))
+  if (stops.some(stop => stopKeys.includes(stop.key ?? '') && isGivenUp(stop)))
+    yield* send(notice('driver.queue.write.failed', NOTIFICATION_TYPE_ALERT))
+}
+
 const isRouteConflict = ({ callName, error }: FailedCall) =>
   ROUTE_ACTION_CALLS.has(callName) && (isConflictError(error) || isResetContentCode(error))
 
@@ -118,6 +133,7 @@ const routeConflictHandler: ErrorHandler = {
     if (failed.args.isQueueAction && isResetContentCode(failed.error)) yield* report(failed)
     yield* send([syncingNotice, syncRoute(true, true)])
     yield* succeed(failed)
+    if (failed.callName === 'departStop') yield* tellIfCalledOff(failed)
   },
 }
 
