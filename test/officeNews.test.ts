@@ -27,6 +27,7 @@ import type { RootState } from '../src/store/state'
 import { consigneeStoppedSigning, pushNavigation, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
+import { moveStop, saveOrder } from '../src/workflow/pages/stopList/stopOrder'
 import {
   app,
   changePhone,
@@ -499,6 +500,16 @@ it('who serves a customer without a network hears that the office had called the
   app.phone.controls.setOnline(true)
   await until(() => JSON.stringify(app.read(getNotification))?.includes('driver.queue.write.failed'))
   expect(app.read(getRawStops)[stop?.id ?? 0]).toMatchObject({ cancelCode })
+})
+
+it("the driver's own order reaches the office, though it has removed one of the stops meanwhile", async () => {
+  const [first, second, third] = planned()
+  app.phone.controls.setOnline(false)
+  app.send(moveStop(0, 2), saveOrder)
+  simulator.control.removeStop(second ?? 0)
+  app.phone.controls.setOnline(true)
+  await until(isSettled)
+  expect(planned()).toEqual([third, first])
 })
 
 it('what came under an old push key is no news under a new one', async () => {

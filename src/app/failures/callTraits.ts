@@ -43,8 +43,5 @@ export const STOP_GEOLOCATION_CALLS = calls(
   'sendStopSignatureGeolocation',
 )
 
-/** They tell of several goods or orders at once. */
-export const LIST_CALLS = calls('sendLineItemList', 'sendOrderList')
-
 /** Queued writes whose loss changes nothing of the route. Of a photo the driver hears where photos are sent. */
 export const SILENT_QUEUED_CALLS = calls('informNextStop', 'ackNotificationMessages', 'uploadPhoto')

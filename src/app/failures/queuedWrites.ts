@@ -18,12 +18,11 @@ import { hasFetchRouteDetailsInQueue, isLastTryDue } from '../../calls/queue/sel
 import { services } from '../../calls/services'
 import { syncRoute } from '../../route/actions'
 import { isAuthenticationError, prospectOf } from '../../server/apiError'
-import type { ArgsOf } from '../../server/callServer'
 import type { Id, Table } from '../../server/records'
 import { read, send } from '../../store/effects'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
 import { loadRouteAgain } from '../../workflow/load/requestRouteDetails'
-import { LIST_CALLS, SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
+import { SILENT_QUEUED_CALLS, STOP_GEOLOCATION_CALLS } from './callTraits'
 import { isServerWell } from './isServerWell'
 
 const isQueued = (failed: FailedCall) =>
@@ -67,30 +66,31 @@ interface Named {
   readonly id?: Id
   readonly key?: string
 }
-const pickKnown = <Item extends Named>(list: readonly Item[] = [], known: Table<Named> = {}) =>
+const pickKnown = (list: readonly Named[], known: Table<Named> = {}) =>
   list.filter(({ id, key }) =>
     Object.values(known).some(record => (key && record.key ? record.key === key : record.id === id)),
   )
 
+/** Calls that tell of several things at once: the name of their list, and the table with what it names. */
+const LISTS = {
+  sendLineItemList: ['lineItemList', 'lineItems'],
+  sendOrderList: ['orderList', 'orders'],
+  sendStopsToReorder: ['stops', 'stops'],
+} as const
+
 /** The office refuses a whole list for one thing that it has taken off the route meanwhile. All others still count. */
 const refusedListHandler: ErrorHandler = {
-  applies: failed =>
-    isQueued(failed) && LIST_CALLS.has(failed.callName) && prospectOf(failed.error) === 'refused',
+  applies: failed => isQueued(failed) && failed.callName in LISTS && prospectOf(failed.error) === 'refused',
   *handle(failed) {
-    const { lineItemList, orderList = [] } = failed.args as Partial<
-      ArgsOf<'sendLineItemList'> & ArgsOf<'sendOrderList'>
-    >
+    const [name, table] = LISTS[failed.callName as keyof typeof LISTS]
+    const { [name]: list = [] } = failed.args as { readonly [name: string]: readonly Named[] | undefined }
     const office = yield* loadRouteAgain({ preventNavigationOnSuccess: true })
     if (!office && !(yield* read(isConnected))) return yield* fail(failed)
-    const known = lineItemList
-      ? pickKnown(lineItemList, office?.lineItems)
-      : pickKnown(orderList, office?.orders)
-    if (known.length === 0 || known.length === (lineItemList ?? orderList).length) {
-      return yield* giveUp(failed)
-    }
+    const known = pickKnown(list, office?.[table])
+    if (known.length === 0 || known.length === list.length) return yield* giveUp(failed)
     yield* report(failed)
     yield* send(notice('driver.warn.syncing', NOTIFICATION_TYPE_ALERT))
-    yield* sendAgain(failed, lineItemList ? { lineItemList: known } : { orderList: known })
+    yield* sendAgain(failed, { [name]: known })
   },
 }
 
