@@ -17,6 +17,7 @@ import {
   deliveryDetailActions,
   selectStop,
   setCurrentPaymentMethodId,
+  syncRoute,
 } from '../src/route/actions'
 import type { ItemCheckingRow } from '../src/route/itemChecking/rows'
 import {
@@ -68,6 +69,7 @@ import {
   linesOf,
   logInToRoute,
   openNewOrder,
+  reasonId,
   received,
   rowOf,
   typeWater,
@@ -642,4 +644,24 @@ it.each([
   await until(() => app.page() === 'StopListPage' && isSent())
   expect(office()).toEqual([5000, total])
   expect(app.read(getPendingPaymentsTotalPaidAmount)).toBe(total)
+})
+
+it('of an old invoice the office hears also when it has ended the visit while the customer paid', async () => {
+  const [stop] = await drive('Duende', 'La Puerta')
+  await arriveAndLook()
+  const [invoice] = app.read(getSelectedStopPendingPayments)
+  if (!invoice) throw new Error('No invoice')
+  app.send(openCredit(invoice), submitPayment(invoice))
+  await until(isSent)
+  const cancelCode = { id: reasonId('CancelCode', 'CLOSED') }
+  const actualDeparture = new Date().toISOString()
+  Object.assign(stop, { cancelCode, canceled: true, actualDeparture, actualSequenceNum: 1 })
+  app.send(syncRoute())
+  await until(() => app.read(isSelectedStopDone))
+  await arriveAndLook()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSent())
+  expect(received('resolvePendingPayment').map(({ body }) => body)).toMatchObject([
+    { id: invoice.id, amountPayed: 12_600 },
+  ])
 })

@@ -1,8 +1,20 @@
 import { pushItem } from '../../../calls/queue/actions'
 import { RESOLVE_PENDING_PAYMENT } from '../../../route/actions'
-import { getAllLocationPendingPayments, getPendingCreditsStatusById } from '../../../route/selectors'
+import type { RecordOf } from '../../../route/records'
+import {
+  getAllLocationPendingPayments,
+  getPendingCreditsStatusById,
+  getPendingStops,
+} from '../../../route/selectors'
+import type { RootState } from '../../../store/state'
 import type { StopWrite } from '../departure'
 import { isOfCustomer } from './isOfCustomer'
+
+/** The office has ended the visit while the customer paid: nobody leaves that any more, so the next departure tells. */
+const isLeftOver = (state: RootState, credit: RecordOf<'locationPendingPayments'> | undefined) =>
+  credit !== undefined &&
+  !credit.amountPayed &&
+  getPendingStops(state).every(({ location }) => location?.id !== credit.location)
 
 /** The amount is all that was paid today: what the office knows already isn't told again. */
 export const paidCredits: StopWrite = state => {
@@ -11,7 +23,8 @@ export const paidCredits: StopWrite = state => {
   return Object.values(getPendingCreditsStatusById(state))
     .filter(
       ({ transactionId, amountPayed }) =>
-        isHere(transactionId) && amountPayed !== (credits[transactionId]?.amountPayed ?? 0),
+        (isHere(transactionId) || isLeftOver(state, credits[transactionId])) &&
+        amountPayed !== (credits[transactionId]?.amountPayed ?? 0),
     )
     .map(({ transactionId, amountPayed, paymentMethod, paymentDocument }) => {
       const payment = {
