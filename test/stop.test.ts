@@ -33,6 +33,7 @@ import {
 } from '../src/route/actions'
 import {
   getActiveOrders,
+  getItemsRemainingOnEquipmentBySku,
   getPendingStops,
   getRawStops,
   getSelectedStop,
@@ -41,7 +42,6 @@ import {
   getSelectedStopOrders,
   getStockFromActiveLineItems,
 } from '../src/route/selectors'
-import { getReceivedContainersFromDeliveredSkus } from '../src/route/selectors/goods/receivedContainers'
 import { setFeatureToggles } from '../src/session/featureToggle/actions'
 import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
@@ -446,10 +446,11 @@ describe('at a stop', () => {
       },
       {},
     ])
-    // A bottle for each full one, by the case.
-    const getContainers = () => Object.values(app.read(getReceivedContainersFromDeliveredSkus))
-    await until(() => getContainers().length > 0)
-    expect(getContainers().map(({ plannedSize1 }) => plannedSize1)).toEqual([6 * 12, 5 * 12])
+    // A bottle for each full one, by the case, beside the 7 cases that were collected.
+    const getEmpties = () =>
+      app.read(getItemsRemainingOnEquipmentBySku).filter(({ description }) => description?.includes('Empty'))
+    await until(() => getEmpties().length > 0)
+    expect(getEmpties()).toMatchObject([{ plannedSize1: 7, plannedSize2: 6 * 12 }, { plannedSize1: 5 * 12 }])
   })
 
   it('a scanned code checks the one item that it names', async () => {

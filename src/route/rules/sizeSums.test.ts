@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type SummedChild, sumChildSizes, sumLineItemsBySku } from './sizeSums'
+import { type SummedChild, sumBySku, sumChildSizes } from './sizeSums'
 
 const cases = { id: 1, key: 'CS' }
 const pieces = { id: 2, key: 'UN' }
@@ -59,10 +59,10 @@ test('products come in the order of the rows, less what was taken away', () => {
     { sku: cola, plannedSize1: 4, size1Alias: cases },
     { sku: beer, plannedSize1: 1 },
     { sku: cola, plannedSize1: 2, size1Alias: pieces },
+    { sku: cola, plannedSize3: -3, size3Alias: cases },
   ]
-  const loans = [{ sku: cola, plannedSize3: 3, size3Alias: cases }]
-  expect(sumLineItemsBySku(rows, loans)).toMatchObject([
-    { id: 9, sku: cola, plannedSize1: 1, size1AliasConfig: cases, plannedSize2: 2, size2AliasConfig: pieces },
-    { id: 5, sku: beer, plannedSize1: 1 },
+  expect(sumBySku(rows)).toMatchObject([
+    { ...cola, plannedSize1: 1, size1AliasConfig: cases, plannedSize2: 2, size2AliasConfig: pieces },
+    { ...beer, plannedSize1: 1 },
   ])
 })

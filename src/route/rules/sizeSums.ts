@@ -107,18 +107,11 @@ export const sumUpStops = (
     ]),
   )
 
-interface RowOfSku<Sku> extends SummedChild {
-  readonly sku?: Sku
-}
-
 /** The products of the rows, each with what all its rows have of it, in the order in which they first come. */
-export function sumLineItemsBySku<Sku extends { readonly id: Id }>(
-  lineItems: readonly RowOfSku<Sku>[],
-  subtractLineItems: readonly RowOfSku<Sku>[] = [],
-) {
-  const subtracted = groupBy(subtractLineItems, ({ sku }) => sku?.id)
-  return [...groupBy(lineItems, ({ sku }) => sku?.id)].map(([skuId, items]) => {
-    const sku = items[0]?.sku
-    return { ...sku, ...sumChildSizes({}, items, subtracted.get(skuId)), sku }
+export const sumBySku = <Sku extends Sizes & { readonly id: Id }>(
+  rows: readonly (SummedChild & { readonly sku?: Sku })[],
+) =>
+  [...groupBy(rows, ({ sku }) => sku?.id).values()].flatMap(same => {
+    const sku = same[0]?.sku
+    return sku ? sumChildSizes(sku, same) : []
   })
-}

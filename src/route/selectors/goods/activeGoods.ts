@@ -1,12 +1,10 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
-import { groupBy } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
 import { getRowId, isRefusal } from '../../itemChecking/itemStatus'
-import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
+import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign } from '../../rules/billingRules'
-import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
 import { getFirstActualSize, isUnplanned } from '../../rules/sizes'
 import { isStopInProgress, isStopPending } from '../../rules/stopStatus'
 import { getActiveLineItems, getActiveOrders, pricesOf } from '../orders/pricedOrders'
@@ -14,15 +12,10 @@ import { hasReason, type PricedLineItem, type PricedOrder } from '../orders/pric
 import { getTermsOfActiveStops } from '../orders/stopTerms'
 import { getActiveStops } from '../stops/stopRows'
 import { getActiveTransportIds, isOnActive } from '../stops/transports'
-import { extend } from '../tables/extend'
 import { getAllAdditionalMaterials, getAllHolderMaterials, getAllManifests } from '../tables/goods'
-import type { Brand, JoinedHolderMaterial, JoinedLineItem, SkuWithPrice } from '../tables/joined'
 import { getNotLoadedSkus, getRawOrders } from '../tables/tables'
 
 // What of the goods belongs to the driver's work.
-
-/** How the items of a stop can be grouped, in the order in which it's offered. */
-const STOP_GROUPS_OPTIONS = [ORDER, BRAND, SKU, STOP] as const
 
 const active = <Item>(
   getItems: (state: RootState) => Table<Item>,
@@ -106,63 +99,3 @@ export const getActiveNewLineItemsTotalPrice = createSelector([getActiveOrders],
 export const getActiveSelfBillingLineItemsTotalPrice = createSelector([getSelfBillingLineItems], lineItems =>
   sum(lineItems.map(({ totalPrice }) => totalPrice)),
 )
-
-/** What the items refer to, each with the quantities of its items. `toGroup` gets the owner and the ids of its items. */
-function sumBy<
-  Item extends SummedChild & { readonly id: Id },
-  Owner extends { readonly id: Id | string },
-  Group extends object,
->(
-  items: readonly Item[],
-  ownerOf: (item: Item) => Owner | undefined,
-  toGroup: (owner: Owner, ids: readonly Id[]) => Group,
-) {
-  const groups = groupBy(items, item => ownerOf(item)?.id)
-  return [...groups.values()].flatMap(members => {
-    const owner = members[0] && ownerOf(members[0])
-    const ids = members.map(({ id }) => id)
-    return owner ? sumChildSizes(toGroup(owner, ids), members) : []
-  })
-}
-
-export const skuFromActiveLineItems = (items: readonly JoinedLineItem[]) =>
-  sumBy(
-    items,
-    ({ sku }) => sku,
-    (sku, lineItems) => extend(sku, { lineItems }),
-  )
-const skuFromActiveHolderMaterials = (items: readonly JoinedHolderMaterial[]) =>
-  sumBy(
-    items,
-    ({ sku }) => sku,
-    (sku, holderMaterials) => extend(sku, { holderMaterials }),
-  )
-export const brandsFromActiveSkus = (brands: Table<Brand>, items: readonly (SkuWithPrice & SummedChild)[]) =>
-  sumBy(
-    items,
-    ({ brand }) => brands[brand ?? ''],
-    (brand, skus) => extend(brand, { skus }),
-  )
-
-export const getActiveHolderMaterialsSkus = createSelector(
-  [getActiveHolderMaterials],
-  skuFromActiveHolderMaterials,
-)
-
-/** By what the items of stops can be grouped. */
-export function filterStopGroupOptions(
-  detailLevel: string,
-  orders: readonly object[],
-  lineItems: readonly Pick<JoinedLineItem, 'sku'>[],
-  skus: readonly Pick<SkuWithPrice, 'brand'>[],
-) {
-  const hasItems = detailLevel === LINE_ITEM && orders.length > 0 && lineItems.length > 0
-  const hasSkus = hasItems && lineItems.some(({ sku }) => sku)
-  const isOffered = {
-    ORDER: hasItems,
-    SKU: hasSkus,
-    BRAND: hasSkus && skus.some(({ brand }) => brand),
-    STOP: true,
-  }
-  return STOP_GROUPS_OPTIONS.filter(option => option !== detailLevel && isOffered[option])
-}

@@ -3,12 +3,29 @@ import { byId } from '../../../server/answers'
 import type { RootState } from '../../../store/state'
 import type { ItemCheckingState } from '../../itemChecking/itemChecking'
 import { createItemCheckingSelectors } from '../../itemChecking/itemCheckingSelectors'
+import { BRAND, LINE_ITEM, ORDER, SKU, STOP } from '../../recordKinds'
 import { getActiveDetailLevel } from '../orders/detailLevel'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 import type { GroupedStop } from '../stops/stopRows'
 import { getActiveTransports } from '../stops/transports'
 import { getAllBrands } from '../tables/goods'
-import { brandsFromActiveSkus, filterStopGroupOptions, skuFromActiveLineItems } from './activeGoods'
+import type { JoinedLineItem } from '../tables/joined'
+
+/** By what the items of stops can be grouped, in the order in which it's offered. */
+export function getGroupOptions(
+  detailLevel: string,
+  orders: readonly object[],
+  lineItems: readonly Pick<JoinedLineItem, 'sku'>[],
+) {
+  const hasItems = detailLevel === LINE_ITEM && orders.length > 0 && lineItems.length > 0
+  const isOffered = {
+    ORDER: hasItems,
+    BRAND: hasItems && lineItems.some(({ sku }) => sku?.brand),
+    SKU: hasItems && lineItems.some(({ sku }) => sku),
+    STOP: true,
+  }
+  return ([ORDER, BRAND, SKU, STOP] as const).filter(option => option !== detailLevel && isOffered[option])
+}
 
 interface ShownItems {
   readonly getStops: (state: RootState) => readonly GroupedStop[]
@@ -24,16 +41,11 @@ export function createCheckedItems(
   getFragment: (state: RootState) => ItemCheckingState,
   { getStops, getOrders, getLineItems }: ShownItems,
 ) {
-  const getSkus = createSelector([getLineItems], skuFromActiveLineItems)
-  const _getBrands = createSelector([getAllBrands, getSkus], brandsFromActiveSkus)
   const getTransports = createSelector([getStops, getActiveTransports], (stops, transports) =>
     transports.filter(({ id }) => stops.some(({ transport }) => transport === id)),
   )
   return createItemCheckingSelectors(getFragment, {
-    getICGroupOptions: createSelector(
-      [getActiveDetailLevel, getOrders, getLineItems, getSkus],
-      filterStopGroupOptions,
-    ),
+    getICGroupOptions: createSelector([getActiveDetailLevel, getOrders, getLineItems], getGroupOptions),
     getICDetailLevel: getActiveDetailLevel,
     getICTables: createSelector(
       [getStops, getOrders, getLineItems, getAllBrands, getTransports],

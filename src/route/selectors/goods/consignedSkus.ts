@@ -6,6 +6,7 @@ import type { RootState } from '../../../store/state'
 import { divide, multiply } from '../../../util/decimal'
 import type { ConsignedSkuInWork, Id, LentPackaging, Sizes, Table } from '../../records'
 import { getDeliveryStatusLabel } from '../../rules/deliveryOutcome'
+import { sumBySku } from '../../rules/sizeSums'
 import { getFirstPlannedSlot, mapSizes } from '../../rules/sizes'
 import { getLocationIdBySelectedStop } from '../places/selectedLocation'
 import { getSelectedStopId } from '../stops/selectedStop'
@@ -17,7 +18,7 @@ import { getResolveUnits } from '../tables/resolveUnits'
 import { toSkuRecord } from '../tables/skuRecord'
 import { getConsignedSkuCart, getSelectedConsignedSku, isNewSkuLoanConfirmed } from '../tables/stopFields'
 import { getRawNewConsignedSkus } from '../tables/tables'
-import { getActiveHolderMaterialsSkus } from './activeGoods'
+import { getActiveHolderMaterials } from './activeGoods'
 
 /** Packaging that the customer borrows today ("NEW"), or has borrowed before, with what came back of it. */
 export interface LoanRow extends JoinedConsignedSku {
@@ -105,11 +106,11 @@ export interface LendingRow {
   readonly inCart?: ConsignedSkuInWork
 }
 const getLendingRows = createSelector(
-  [getActiveHolderMaterialsSkus, getConsignedSkuCart, isNewSkuLoanConfirmed],
+  [getActiveHolderMaterials, getConsignedSkuCart, isNewSkuLoanConfirmed],
   (onTruck, cart, isConfirming): readonly LendingRow[] =>
     isConfirming
       ? Object.values(cart).flatMap(inCart => (inCart.sku ? { id: inCart.id, sku: inCart.sku, inCart } : []))
-      : onTruck.map(sku => ({ id: sku.id, sku: toSkuRecord(sku), inCart: cart[sku.id] })),
+      : sumBySku(onTruck).map(sku => ({ id: sku.id, sku: toSkuRecord(sku), inCart: cart[sku.id] })),
 )
 /** All packaging on the truck, and then, to be confirmed, what was chosen. */
 export const loanPackagingPageSelectors = createItemsFilterSelectors(routeField('loanPackagingPage'), {

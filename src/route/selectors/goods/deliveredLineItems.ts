@@ -18,7 +18,4 @@ const charge = (item: PricedLineItem): PricedLineItem =>
 export const pickDeliveredOrPickedUp = (lineItems: readonly PricedLineItem[]): readonly PricedLineItem[] =>
   [...lineItems.filter(isDelivered), ...lineItems.filter(isPickedUp)].map(charge)
 
-export const getPickedUpLineItems = createSelector([getActiveLineItems], lineItems =>
-  lineItems.filter(isPickedUp),
-)
 export const getDeliveredOrPickedUpLineItems = createSelector([getActiveLineItems], pickDeliveredOrPickedUp)

@@ -28,8 +28,8 @@ const routeOf = (
 }
 
 describe('what is left on the truck', () => {
-  const lend = (plannedSize1: number) =>
-    createNewConsignedSkus(1, { 7: { id: 7, sku: water, plannedSize1, size1Alias: cases } })
+  const lend = (actualSize1: number) =>
+    createNewConsignedSkus(1, { 7: { id: 7, sku: water, actualSize1, size1Alias: cases } })
   const loan = { id: 70, sku: water, size1Alias: cases, plannedSize1: 6, actualSize1: 4 }
   const pickup = { plannedSize1: 0, plannedPickupSize1: 5, actualPickupSize1: 5 }
 

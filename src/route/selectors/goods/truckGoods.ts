@@ -4,17 +4,20 @@ import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { add, multiply, subtract, sum } from '../../../util/decimal'
 import type { SizeAlias, Sizes } from '../../records'
-import { sumLineItemsBySku } from '../../rules/sizeSums'
-import { clearActualSizes, getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
+import { sumBySku } from '../../rules/sizeSums'
+import { getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
 import { sumStockSizes } from '../../rules/stockSizes'
-import { splitIntoPackages } from '../../rules/units'
+import { getUnitInFirstSlot, type SkuUnits, splitIntoPackages } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
+import type { PricedLineItem } from '../orders/priceStop'
 import { getSkuKey, getSkuTitle } from '../orders/titles'
-import { getAllNewConsignedSkus, getAllPlannedConsignedSkus } from '../tables/goods'
-import type { SkuWithPrice } from '../tables/joined'
+import {
+  getAllNewConsignedSkus,
+  getAllPlannedConsignedSkus,
+  getConversionsByParentSkuId,
+} from '../tables/goods'
+import type { JoinedConversion, SkuWithPrice } from '../tables/joined'
 import { getActiveAdditionalMaterials, getActiveHolderMaterials } from './activeGoods'
-import { getPickedUpLineItems } from './deliveredLineItems'
-import { getReceivedContainersFromDeliveredSkus } from './receivedContainers'
 import { getMissingItemsForStock } from './stockOnTruck'
 
 // What is on the truck beside the orders, and what is left there of all goods.
@@ -53,21 +56,17 @@ export const getHolderMaterialsData = createSelector([getActiveHolderMaterials],
   )
 })
 
-/** Loans that came back, but for those that were made today. */
-const getCollectedConsignedSkus = createSelector([getAllPlannedConsignedSkus], loans =>
-  Object.values(loans).filter(
-    loan => !loan.newRouteConsignedSku && SLOTS.some(slot => (loan[`actualSize${slot}`] ?? 0) > 0),
-  ),
-)
-/** What only the office knows of the loans that were made today. A reload brings back also those of this phone. */
-const getLoansOfOtherPhones = createSelector(
-  [getAllPlannedConsignedSkus, getAllNewConsignedSkus],
-  (loans, newLoans) =>
-    Object.values(loans).filter(
+/** Packaging that was lent today. A reload brings back also what this phone has lent. */
+const getLoansOfToday = createSelector(
+  [getAllNewConsignedSkus, getAllPlannedConsignedSkus],
+  (ownLoans, loans) => [
+    ...ownLoans,
+    ...Object.values(loans).filter(
       ({ newRouteConsignedSku, location, sku }) =>
         newRouteConsignedSku &&
-        !newLoans.some(loan => loan.location === location && loan.sku?.id === sku?.id),
+        !ownLoans.some(loan => loan.location === location && loan.sku?.id === sku?.id),
     ),
+  ],
 )
 
 interface Goods extends Sizes, SlotUnits<SizeAlias> {
@@ -86,19 +85,29 @@ function toUndelivered(item: Goods) {
   const sizes = sumStockSizes([item])
   return toRows(item, slot => subtract(sizes[`plannedSize${slot}`], sizes[`actualSize${slot}`]))
 }
-const toPickedUp = (item: Goods) => toRows(item, slot => item[`actualPickupSize${slot}`])
-/** Of a loan that's how much came back, or of a new one how much was lent. */
-const toHandedOver = (loan: Goods) => toRows(loan, slot => loan[`actualSize${slot}`])
+
+/** Empties that came back for full packages. Nobody gives any for loose pieces. */
+function toEmpties(item: PricedLineItem, conversions: readonly JoinedConversion[] = []) {
+  const slot = SLOTS.find(
+    slot => (item[`actualSize${slot}`] ?? 0) > 0 && getSlotUnit(item, slot)?.id !== item.sku?.baseUnit?.id,
+  )
+  if (!slot || item.isFromSelfBilling) return []
+  return conversions.map(({ skuChild: sku, qty, sizeAlias }) => ({
+    sku,
+    plannedSize1: multiply(item[`actualSize${slot}`], qty),
+    size1Alias: sizeAlias ?? getUnitInFirstSlot(sku),
+  }))
+}
 
 /** Of 5 cases of which 2 bottles were sold, 4 are left and an open one. */
-function openPackages<Item extends Goods>(item: Item): Item {
-  const { baseUnit, secondaryUnit, secondaryQty } = item.sku ?? {}
+function openPackages<Item extends SkuUnits & Goods>(item: Item): Item {
+  const { baseUnit, secondaryUnit, secondaryQty } = item
   const slotOf = (unit?: SizeAlias) => SLOTS.find(slot => unit && getSlotUnit(item, slot)?.key === unit.key)
   const [base, packages] = [slotOf(baseUnit), slotOf(secondaryUnit)]
   if (!secondaryQty || !base || !packages) return item
   const [loose = 0, packed = 0] = [item[`plannedSize${base}`], item[`plannedSize${packages}`]]
   if (loose >= 0 && packed >= 0) return item
-  const left = splitIntoPackages(add(loose, multiply(packed, secondaryQty)), item.sku)
+  const left = splitIntoPackages(add(loose, multiply(packed, secondaryQty)), item)
   return { ...item, [`plannedSize${base}`]: left.loose, [`plannedSize${packages}`]: left.packages }
 }
 
@@ -108,26 +117,24 @@ export const getItemsRemainingOnEquipmentBySku = createSelector(
     getActiveLineItems,
     getActiveAdditionalMaterials,
     getMissingItemsForStock,
-    getPickedUpLineItems,
-    getCollectedConsignedSkus,
-    getAllNewConsignedSkus,
-    getLoansOfOtherPhones,
-    getReceivedContainersFromDeliveredSkus,
+    getAllPlannedConsignedSkus,
+    getLoansOfToday,
+    getConversionsByParentSkuId,
   ],
-  (lineItems, materials, missing, pickedUp, collectedLoans, newLoans, loansOfOthers, containers) =>
-    sumLineItemsBySku(
-      [
-        ...pickedUp.flatMap(toPickedUp),
-        ...collectedLoans.flatMap(toHandedOver),
-        ...[...lineItems, ...materials].flatMap(toUndelivered),
-        ...missing.map(sku => ({ sku, plannedSize1: -(sku.quantity ?? 0), size1Alias: sku.sizeAlias })),
-        ...Object.values(containers),
-      ],
-      [...newLoans.map(clearActualSizes), ...loansOfOthers.flatMap(toHandedOver)],
-    ).flatMap(item => {
-      const { sku, ...rest } = openPackages(item)
-      const sizes = SLOTS.map(slot => rest[`plannedSize${slot}`] ?? 0)
-      const isLeft = sizes.every(size => size >= 0) && sizes.some(size => size > 0)
-      return sku && isLeft ? { ...rest, ...sku } : []
-    }),
+  (lineItems, materials, notLoaded, loans, loansOfToday, conversionsOf) =>
+    sumBySku([
+      ...lineItems.flatMap(item => toRows(item, slot => item[`actualPickupSize${slot}`])),
+      ...Object.values(loans)
+        .filter(({ newRouteConsignedSku }) => !newRouteConsignedSku)
+        .flatMap(loan => toRows(loan, slot => loan[`actualSize${slot}`])),
+      ...[...lineItems, ...materials].flatMap(toUndelivered),
+      ...lineItems.flatMap(item => toEmpties(item, conversionsOf.get(item.sku?.id))),
+      ...notLoaded.map(sku => ({ sku, plannedSize1: -(sku.quantity ?? 0), size1Alias: sku.sizeAlias })),
+      ...loansOfToday.flatMap(loan => toRows(loan, slot => -(loan[`actualSize${slot}`] ?? 0))),
+    ])
+      .map(openPackages)
+      .filter(item => {
+        const sizes = SLOTS.map(slot => item[`plannedSize${slot}`] ?? 0)
+        return sizes.every(size => size >= 0) && sizes.some(size => size > 0)
+      }),
 )

@@ -3,7 +3,6 @@ import { stateWith } from '../../../app/testState'
 import type { LocationRecord, TimeWindowRecord } from '../../../server/records'
 import { selectStop } from '../../actions'
 import {
-  filterStopGroupOptions,
   getSelectedStop,
   getSelectedStopId,
   getSelectedStopKeys,
@@ -15,6 +14,7 @@ import {
   isSelectedStopDone,
 } from '../../selectors'
 import { load, makeRoute, makeStop, reduceAll } from '../../testRecords'
+import { getGroupOptions } from '../goods/checkedItems'
 
 const withSelected = (stop: { id: number; key: string } | undefined, stops = [makeStop(1), makeStop(2)]) =>
   stateWith({ route: reduceAll(undefined, load(makeRoute(stops)), selectStop(stop)) })
@@ -89,22 +89,22 @@ test('a signature is filed under the customer, who signs, and the moment', () =>
   expect(getSignatureFilename(signed, now)).toBe('C1_AnnLee_Manager_123')
 })
 
-it.each<[Parameters<typeof filterStopGroupOptions>, readonly string[]]>([
+it.each<[Parameters<typeof getGroupOptions>, readonly string[]]>([
   [
-    ['LINE_ITEM', [{}], [{ sku: { id: 7 } }], [{ brand: 'Spring' }]],
+    ['LINE_ITEM', [{}], [{ sku: { id: 7, brand: 'Spring' } }]],
     ['ORDER', 'BRAND', 'SKU', 'STOP'],
   ],
   [
-    ['LINE_ITEM', [{}], [{ sku: { id: 7 } }], [{}]],
+    ['LINE_ITEM', [{}], [{ sku: { id: 7 } }]],
     ['ORDER', 'SKU', 'STOP'],
   ],
   [
-    ['LINE_ITEM', [{}], [{}], []],
+    ['LINE_ITEM', [{}], [{}]],
     ['ORDER', 'STOP'],
   ],
-  [['LINE_ITEM', [], [], []], ['STOP']],
-  [['ORDER', [{}], [{ sku: { id: 7 } }], [{ brand: 'Spring' }]], ['STOP']],
-  [['STOP', [{}], [], []], []],
+  [['LINE_ITEM', [], []], ['STOP']],
+  [['ORDER', [{}], [{ sku: { id: 7, brand: 'Spring' } }]], ['STOP']],
+  [['STOP', [{}], []], []],
 ])('items can be grouped by what they have: %j', (args, options) => {
-  expect(filterStopGroupOptions(...args)).toEqual(options)
+  expect(getGroupOptions(...args)).toEqual(options)
 })

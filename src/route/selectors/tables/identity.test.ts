@@ -5,9 +5,8 @@ import { selectBulkStop, selectStop } from '../../actions'
 import * as surface from '../../selectors'
 import { load, makeRoute, makeStop, reduceAll } from '../../testRecords'
 
-const { filterStopGroupOptions: _, ...exported } = surface
 /** With those of lists. Functions of records are among them: what they make of a state doesn't matter. */
-const selectors = Object.entries(exported).flatMap(([name, value]) =>
+const selectors = Object.entries(surface).flatMap(([name, value]) =>
   typeof value === 'function'
     ? [[name, value] as const]
     : Object.entries(value).map(([member, selector]) => [`${name}.${member}`, selector] as const),
