@@ -181,7 +181,7 @@ it('compares it also with the empties that came back for full bottles, and with 
   expect(['Empty cola', 'still water'].map(bottles)).toEqual([5 * 12, 5 * 12])
 })
 
-it('expects no empties for full bottles that were missing', async () => {
+it('expects neither the full bottles that were missing, nor empties for them', async () => {
   const [other] = await recordDifferences()
   app.send(
     deleteSelfBilling(other?.skuId ?? 0),
@@ -193,10 +193,9 @@ it('expects no empties for full bottles that were missing', async () => {
   )
   confirm()
   await until(() => app.page() === 'SelfBillingPrinterPage')
-  const listed = [
-    ...app.read(intactItemsTabSelectors.getFilteredItems),
-    ...app.read(getItemsRemainingOnEquipmentBySku),
-  ]
+  const remaining = app.read(getItemsRemainingOnEquipmentBySku)
+  expect(remaining.find(({ id }) => id === skuNamed('Lager 1 L').id)).toMatchObject({ plannedSize1: 8 - 2 })
+  const listed = [...app.read(intactItemsTabSelectors.getFilteredItems), ...remaining]
   expect(listed.map(({ description }) => description)).not.toContain(skuNamed('Empty beer').description)
 })
 

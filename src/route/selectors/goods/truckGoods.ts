@@ -83,7 +83,7 @@ const toRows = (item: Goods, sizeIn: (slot: SizeSlot) => number | undefined) =>
 /** Below zero for what was sold from the truck, or delivered beyond the plan. */
 function toUndelivered(item: Goods) {
   const sizes = sumStockSizes([item])
-  return toRows(item, slot => subtract(sizes[`plannedSize${slot}`], sizes[`actualSize${slot}`]))
+  return toRows(item, slot => subtract(sizes[`plannedSize${slot}`], item[`actualSize${slot}`]))
 }
 
 /** Empties that came back for full packages. Nobody gives any for loose pieces. */
