@@ -40,12 +40,6 @@ export function mapSizes<Kind extends StockSizeKind>(
   return sizes as { readonly [Field in `${Kind}${SizeSlot}`]: number }
 }
 
-const SUMMABLE_KINDS = ['actualPickupSize', 'actualSize', 'stockSize', 'plannedSize', 'damagedSize'] as const
-/** The fields that are added where two rows of the stock become one. Of all others the newer value counts. */
-export const SUMMABLE_SIZE_FIELDS: ReadonlySet<string> = new Set(
-  Object.keys(mapSizes(SUMMABLE_KINDS, () => 0)),
-)
-
 function hasAny(record: StockSizes, kinds: readonly StockSizeKind[], test: (size: number) => boolean) {
   for (const kind of kinds) {
     for (const slot of SLOTS) if (test(record[SIZE_FIELDS[kind][slot]] ?? 0)) return true
@@ -67,9 +61,6 @@ export const hasNoQuantities = (row: StockSizes): boolean =>
     ['actualPickupSize', 'actualSize', 'missingSize', 'plannedSize', 'stockSize'],
     size => size !== 0,
   )
-
-export const isDisregardedInStock = (item: { readonly disregardInStock?: boolean }): boolean =>
-  item.disregardInStock === true
 
 /** The planned and actual fields that count: those of the delivery, if there is one, or else of the pickup. */
 export const getCountedKinds = (record: Sizes) =>

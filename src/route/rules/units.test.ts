@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
-import { sumStockSizes } from './stockSizes'
+import { toStockSizes } from './stockSizes'
 import {
   carrySizesBySecondaryQty,
   getSizesText,
@@ -77,8 +77,7 @@ test.each([
     { plannedPickupSize1: 5, actualPickupSize1: 5, damagedSize1: 2 },
     { actualPickupSize1: 3, damagedSize1: 2, stockSize1: 3 },
   ],
-  ['extra goods', { isAdditionalMaterial: true, sizeAlias: inText, quantity: 6 }, { stockSize1: 6 }],
 ])('stock: %s', (_, item, expected) => {
-  const used = Object.entries(sumStockSizes([item])).filter(([, size]) => size !== 0)
+  const used = Object.entries(toStockSizes(item)).filter(([, size]) => size !== 0)
   expect(Object.fromEntries(used)).toEqual(expected)
 })

@@ -3,18 +3,16 @@ import { getAllowCanceledReturned } from '../../../configuration/selectors'
 import type { Named, SizeAliasConfigs } from '../../../server/records'
 import { groupBy } from '../../../util/collections'
 import { add, multiply, subtract, sum } from '../../../util/decimal'
-import type { Id, RecordOf, Sizes, Sku } from '../../records'
+import type { Id, RecordOf, Sku } from '../../records'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import {
   getFirstActualSize,
   hasNoQuantities,
   hasPickupSizes,
-  isDisregardedInStock,
   SLOTS,
   type StockSizes,
-  SUMMABLE_SIZE_FIELDS,
 } from '../../rules/sizes'
-import { sumStockSizes } from '../../rules/stockSizes'
+import { type StockedItem, sumStockSizes, toStockSizes } from '../../rules/stockSizes'
 import {
   carrySizesBySecondaryQty,
   getSecondaryQty,
@@ -41,29 +39,17 @@ export interface StockEntry extends Sku, StockSizes, SizeAliasConfigs {
   readonly isImplicit?: boolean
 }
 
-interface StockedItem extends Sizes, SizeAliasConfigs {
+interface StockedLine extends StockedItem, SizeAliasConfigs {
   readonly sku?: SkuWithPrice
-  readonly isNew?: boolean
-  readonly disregardInStock?: boolean
   readonly isAdditionalMaterial?: boolean
 }
 type Conversions = ReturnType<typeof getConversionsByParentSkuId>
 type NotLoadedSkus = readonly RecordOf<'notLoadedSkus'>[]
 
-const SUMMED_FIELDS = [...SUMMABLE_SIZE_FIELDS] as readonly (keyof StockSizes)[]
-const sumSizes = (items: readonly StockSizes[]): StockSizes =>
-  Object.fromEntries(
-    SUMMED_FIELDS.map(field => {
-      let total = 0
-      for (const item of items) if (item[field]) total = add(total, item[field])
-      return [field, total]
-    }),
-  )
-
 /** One entry for each product. Of all but its quantities the newest counts. */
 const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
   [...groupBy(entries, ({ id }) => id).values()].flatMap((same): readonly StockEntry[] =>
-    same.length === 1 ? same : [Object.assign({}, ...same, sumSizes(same))],
+    same.length === 1 ? same : [Object.assign({}, ...same, sumStockSizes(same))],
   )
 
 const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
@@ -73,14 +59,14 @@ const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
 
 /** Something that was to be picked up counts once it's on the truck. */
 function isInStock(item: StockedItem): boolean {
-  if (getFirstActualSize(item) > 0) return !(isDisregardedInStock(item) && hasPickupSizes(item))
-  return !isDisregardedInStock(item) && !hasPickupSizes(item)
+  if (getFirstActualSize(item) > 0) return !(item.disregardInStock && hasPickupSizes(item))
+  return !item.disregardInStock && !hasPickupSizes(item)
 }
 interface ProductLines {
   readonly id: Id
-  readonly lines: readonly StockedItem[]
+  readonly lines: readonly StockedLine[]
 }
-export const groupByProduct = (items: readonly StockedItem[]): readonly ProductLines[] =>
+export const groupByProduct = (items: readonly StockedLine[]): readonly ProductLines[] =>
   [...groupBy(items, ({ sku }) => sku?.id)].flatMap(([id, lines]) => (id ? { id, lines } : []))
 
 /** What the lines of one product leave of it on the truck; nothing where none of them has to do with the stock. */
@@ -93,11 +79,10 @@ export function toStockEntries({ lines }: Pick<ProductLines, 'lines'>): readonly
     ? toSlotUnits(first.sku)
     : { size1AliasConfig, size2AliasConfig, size3AliasConfig }
   const isAdditionalMaterial = stocked.some(line => line.isAdditionalMaterial)
-  return [
-    Object.assign({}, first.sku, units, sumStockSizes(stocked), { isAdditionalMaterial, price: undefined }),
-  ]
+  const sizes = sumStockSizes(stocked.map(toStockSizes))
+  return [Object.assign({}, first.sku, units, sizes, { isAdditionalMaterial, price: undefined })]
 }
-export const getStockFromLineItems = (items: readonly StockedItem[]): readonly StockEntry[] =>
+export const getStockFromLineItems = (items: readonly StockedLine[]): readonly StockEntry[] =>
   groupByProduct(items).flatMap(toStockEntries)
 
 function toImplicitEntry(parent: StockEntry, conversion: JoinedConversion): readonly StockEntry[] {
@@ -195,7 +180,7 @@ export const completeStock = (
     conversions,
   )
 export const calculateStock = (
-  items: readonly StockedItem[],
+  items: readonly StockedLine[],
   notLoadedSkus: NotLoadedSkus,
   conversions: Conversions,
 ) => completeStock(getStockFromLineItems(items), notLoadedSkus, conversions)

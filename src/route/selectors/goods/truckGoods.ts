@@ -3,10 +3,10 @@ import type { SizeSlot } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { add, multiply, subtract, sum } from '../../../util/decimal'
-import type { SizeAlias, Sizes } from '../../records'
+import type { SizeAlias } from '../../records'
 import { sumBySku } from '../../rules/sizeSums'
 import { getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
-import { sumStockSizes } from '../../rules/stockSizes'
+import { getLoadedSize, type StockedItem } from '../../rules/stockSizes'
 import { getUnitInFirstSlot, type SkuUnits, splitIntoPackages } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import type { PricedLineItem } from '../orders/priceStop'
@@ -69,7 +69,7 @@ const getLoansOfToday = createSelector(
   ],
 )
 
-interface Goods extends Sizes, SlotUnits<SizeAlias> {
+interface Goods extends StockedItem, SlotUnits<SizeAlias> {
   readonly sku?: SkuWithPrice
 }
 /** A row of the product for each unit of which there's some. */
@@ -81,10 +81,8 @@ const toRows = (item: Goods, sizeIn: (slot: SizeSlot) => number | undefined) =>
   })
 
 /** Below zero for what was sold from the truck, or delivered beyond the plan. */
-function toUndelivered(item: Goods) {
-  const sizes = sumStockSizes([item])
-  return toRows(item, slot => subtract(sizes[`plannedSize${slot}`], item[`actualSize${slot}`]))
-}
+const toUndelivered = (item: Goods) =>
+  toRows(item, slot => subtract(getLoadedSize(item, slot), item[`actualSize${slot}`]))
 
 /** Empties that came back for full packages. Nobody gives any for loose pieces. */
 function toEmpties(item: PricedLineItem, conversions: readonly JoinedConversion[] = []) {
