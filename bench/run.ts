@@ -20,7 +20,7 @@ import {
   getPendingStops,
   getStockFromActiveLineItems,
 } from '../src/route/selectors'
-import { getStockFromStopsDeliveredOrInProgress } from '../src/route/selectors/goods/stock'
+import { getStockFromStopsDeliveredOrInProgress } from '../src/route/selectors/goods/stockOnTruck'
 import { act, load, reduceAll } from '../src/route/testRecords'
 import type { RouteRecord } from '../src/server/records'
 import { shouldDisableDepartAllStopsButton } from '../src/stopService/beforeLeaving/bulkDeparture'

@@ -1,8 +1,7 @@
-import { describe, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
 import { toStockSizes } from './stockSizes'
 import {
-  carrySizesBySecondaryQty,
   getSizesText,
   getUnitInFirstSlot,
   getUnitsByPreferredSize,
@@ -21,25 +20,6 @@ test('the units of a product lie in their slots', () => {
   })
   expect(getUnitInFirstSlot({ baseUnit: inText })).toBe(inText)
   expect(hasSingleUnit({ baseUnit: unit(1, 1), secondaryUnit: {} as SizeAliasRecord })).toBe(true)
-})
-
-describe('packages of 12', () => {
-  const sku = { baseUnit: unit(1, 2), secondaryUnit: unit(2, 1), secondaryQty: 12 }
-
-  test.each([
-    [
-      { stockSize1: 1, stockSize2: 30, stockSize3: 4 },
-      { stockSize1: 3, stockSize2: 6, stockSize3: 4 },
-    ],
-    [
-      { stockSize1: 20, stockSize2: -5 },
-      { stockSize1: 19, stockSize2: 7 },
-    ],
-  ])('are made of %j', (row, expected) => {
-    expect(carrySizesBySecondaryQty({ ...row, sku }, 'stock')).toEqual({ ...expected, sku })
-    const flat = { preferredSizeSecondary: 1, secondaryQty: 12 } as const
-    expect(carrySizesBySecondaryQty({ ...row, ...flat }, 'stock')).toEqual({ ...expected, ...flat })
-  })
 })
 
 test('a record without a known unit has those of the company', () => {

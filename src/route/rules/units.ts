@@ -1,14 +1,7 @@
 import type { SizeAliasRecord, SizeSlot, Sizes, SkuRecord } from '../../server/records'
 import { sortByKey } from '../../util/collections'
-import { add, divide, multiply, subtract } from '../../util/decimal'
-import {
-  getSlotUnit,
-  hasDeliverySizes,
-  hasPickupSizes,
-  SLOTS,
-  type SlotUnits,
-  type StockSizes,
-} from './sizes'
+import { divide, multiply, subtract } from '../../util/decimal'
+import { getSlotUnit, hasPickupSizes, SLOTS, type SlotUnits } from './sizes'
 
 /** A product comes in up to three units. Each has the slot in which quantities of it are counted. */
 export type SkuUnits = Pick<SkuRecord, 'baseUnit' | 'secondaryUnit' | 'tertiaryUnit' | 'secondaryQty'>
@@ -81,45 +74,6 @@ export function resolveEntitySizeAliases<Suffix extends 'Config' | '' = ''>(
     SLOTS.map((slot, index) => [`size${slot}Alias${suffix ?? ''}`, units[index]]),
   ) as {
     readonly [Field in `size${SizeSlot}Alias${Suffix}`]?: SizeAliasRecord
-  }
-}
-
-/** A row with a product, or with what it says of the product's units. */
-interface QuantityRow extends Sizes, StockSizes, SlotUnits<SizeAliasRecord> {
-  readonly sku?: SkuUnits
-  readonly preferredSizeBase?: SizeSlot
-  readonly preferredSizeSecondary?: SizeSlot
-  readonly secondaryQty?: number
-}
-
-type Measure = 'planned' | 'stock' | 'actual'
-
-/** The kind of sizes that the row counts in; the stock knows no directions. */
-const getCountedKind = (row: QuantityRow, measure: Measure) => {
-  if (measure === 'stock') return 'stockSize'
-  return hasDeliverySizes(row) ? (`${measure}Size` as const) : (`${measure}PickupSize` as const)
-}
-
-const getPackageSize = (row: QuantityRow) => getSecondaryQty(row.sku?.secondaryQty ? row.sku : row)
-
-/** Makes whole packages of what's counted in the slot after theirs. */
-export function carrySizesBySecondaryQty<Row extends QuantityRow>(
-  row: Row,
-  measure: Measure = 'planned',
-): Row {
-  const slot =
-    getUnitSlot(row.sku?.secondaryUnit) ?? getUnitSlot({ preferredSize: row.preferredSizeSecondary })
-  if (!slot || slot === 3) return row
-  const kind = getCountedKind(row, measure)
-  const looseSlot = slot === 1 ? 2 : 3
-  const packageSize = getPackageSize(row)
-  const loose = row[`${kind}${looseSlot}`] ?? 0
-  // Pieces that are sold come out of a package: 20 of them less 5 pieces are 19 and an open one.
-  const packages = Math.floor(loose / packageSize)
-  return {
-    ...row,
-    [`${kind}${slot}`]: add(row[`${kind}${slot}`], packages),
-    [`${kind}${looseSlot}`]: subtract(loose, multiply(packages, packageSize)),
   }
 }
 

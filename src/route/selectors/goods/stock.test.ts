@@ -1,7 +1,14 @@
 import { describe, expect, it, test } from 'vitest'
-import type { SkuRecord } from '../../../server/records'
+import type { SizeSlot, SkuRecord } from '../../../server/records'
 import type { JoinedConversion } from '../tables/joined'
-import { addMissingItems, calculateStock, getStockFromLineItems, type StockEntry } from './stock'
+import {
+  addMissingItems,
+  calculateStock,
+  countNewPackages,
+  getStockFromLineItems,
+  makePackages,
+  type StockEntry,
+} from './stock'
 
 const [crates, units] = [
   { id: 1, key: 'CR', preferredSize: 1 },
@@ -57,7 +64,7 @@ test('empty bottles come back for full ones, from crates and one by one', () => 
     parentSkuSizeAlias: crates,
   }
   const delivered = { plannedSize1: 2, actualSize1: 2, plannedSize2: 3, actualSize2: 3, sku: water }
-  const stock = calculateStock([delivered], [], new Map([[7, [conversion]]]))
+  const stock = calculateStock(getStockFromLineItems([delivered]), [], new Map([[7, [conversion]]]))
   expect(stock.find(({ id }) => id === 8)).toMatchObject({ stockSize2: 27, isImplicit: true })
 })
 
@@ -72,7 +79,7 @@ test('for a keg one empty keg comes back', () => {
     parentSkuSizeAlias: units,
   }
   const stock = calculateStock(
-    [{ plannedSize2: 2, actualSize2: 2, sku: keg }],
+    getStockFromLineItems([{ plannedSize2: 2, actualSize2: 2, sku: keg }]),
     [],
     new Map([[7, [conversion]]]),
   )
@@ -90,9 +97,38 @@ test('what was never loaded is missing', () => {
 test('packages in crates are counted one by one, and the crates as a product', () => {
   const crate = { id: 9, key: '9', baseUnit: { id: 3, key: 'PC', preferredSize: 3 } }
   const sku = { ...water, secondaryCompound: crate, secondaryCompoundQty: 1 }
-  const stock = calculateStock([{ plannedSize1: 2, plannedSize2: 1, sku }], [], new Map([[7, []]]))
+  const stock = calculateStock(
+    getStockFromLineItems([{ plannedSize1: 2, plannedSize2: 1, sku }]),
+    [],
+    new Map([[7, []]]),
+  )
   expect(stock).toMatchObject([
     { id: 7, stockSize1: 0, stockSize2: 25 },
     { id: 9, stockSize3: 2 },
+  ])
+})
+
+test.each<[loose: SizeSlot, packages: SizeSlot]>([
+  [2, 1],
+  [1, 2],
+  [1, 3],
+])('12 pieces make a package, and missing ones come out of one: slots %d and %d', (loose, packages) => {
+  const sku = {
+    id: 7,
+    secondaryQty: 12,
+    baseUnit: { id: 2, preferredSize: loose },
+    secondaryUnit: { id: 1, preferredSize: packages },
+  }
+  const pack = (packed: number, pieces: number) => {
+    const entry: StockEntry = { ...sku, [`stockSize${packages}`]: packed, [`stockSize${loose}`]: pieces }
+    const { [`stockSize${packages}` as const]: left, [`stockSize${loose}` as const]: rest } = makePackages(
+      entry,
+      countNewPackages(entry),
+    )
+    return [left, rest]
+  }
+  expect([pack(1, 30), pack(20, -5)]).toEqual([
+    [3, 6],
+    [19, 7],
   ])
 })

@@ -1,10 +1,7 @@
-import { createSelector } from 'reselect'
-import { getAllowCanceledReturned } from '../../../configuration/selectors'
 import type { Named, SizeAliasConfigs } from '../../../server/records'
 import { groupBy } from '../../../util/collections'
-import { add, multiply, subtract, sum } from '../../../util/decimal'
-import type { Id, RecordOf, Sku } from '../../records'
-import { isShortDelivered } from '../../rules/deliveryOutcome'
+import { add, divide, multiply, subtract, sum } from '../../../util/decimal'
+import type { Id, RecordOf, SizeSlot, Sku } from '../../records'
 import {
   getFirstActualSize,
   hasNoQuantities,
@@ -14,20 +11,15 @@ import {
 } from '../../rules/sizes'
 import { type StockedItem, sumStockSizes, toStockSizes } from '../../rules/stockSizes'
 import {
-  carrySizesBySecondaryQty,
   getSecondaryQty,
   getUnitSlot,
   getUnitSlots,
   getUnitsByPreferredSize,
+  hasUnit,
   type SkuUnits,
 } from '../../rules/units'
-import { getConversionsByParentSkuId } from '../tables/goods'
+import type { getConversionsByParentSkuId } from '../tables/goods'
 import type { JoinedConversion, SkuWithPrice } from '../tables/joined'
-import {
-  getActiveAdditionalMaterials,
-  getActiveNotLoadedSkus,
-  getLineItemsFromStopsDeliveredOrInProgress,
-} from './activeGoods'
 
 // The stock is never kept: it follows from what was planned and what became of it.
 
@@ -170,45 +162,79 @@ const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions
   )
 
 /** What follows from the lines: empties that came back, less what was never loaded, without packages. */
-export const completeStock = (
-  stock: readonly StockEntry[],
+export const calculateStock = (
+  entries: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
   conversions: Conversions,
 ): readonly StockEntry[] =>
   convertSkusWithCompoundToBase(
-    addMissingItems(addImplicitsToStock(stock, conversions), notLoadedSkus),
+    addMissingItems(addImplicitsToStock(entries, conversions), notLoadedSkus),
     conversions,
   )
-export const calculateStock = (
-  items: readonly StockedLine[],
+
+/** How many packages can be made of the loose pieces. Where pieces are missing, so many are opened: it's below zero. */
+export function countNewPackages(entry: StockEntry): number {
+  const { base, packages } = getUnitSlots(entry)
+  return hasUnit(entry.secondaryUnit) && base !== packages
+    ? Math.floor(divide(entry[`stockSize${base}`], entry.secondaryQty))
+    : 0
+}
+export function makePackages(entry: StockEntry, count: number): StockEntry {
+  if (count === 0) return entry
+  const { base, packages } = getUnitSlots(entry)
+  return {
+    ...entry,
+    [`stockSize${packages}`]: add(entry[`stockSize${packages}`], count),
+    [`stockSize${base}`]: subtract(entry[`stockSize${base}`], multiply(count, entry.secondaryQty)),
+  }
+}
+
+/** Loose units become packages as far as there are crates for them; where they run out, packages are opened. */
+export function convertStockUnits(
+  stock: readonly StockEntry[],
+  conversions: Conversions,
+): readonly StockEntry[] {
+  const before = new Map(stock.map(entry => [entry.id, entry]))
+  const after = new Map(before)
+  const change = (id: Id, toChanged: (entry: StockEntry) => StockEntry) => {
+    const entry = after.get(id)
+    if (entry) after.set(id, toChanged(entry))
+  }
+  const addTo = (id: Id, slot: SizeSlot, quantity: number) =>
+    change(id, entry => ({ ...entry, [`stockSize${slot}`]: add(entry[`stockSize${slot}`], quantity) }))
+
+  for (const entry of stock) {
+    const crate = getCompound(entry)
+    const crateSlot = getUnitSlot(crate?.baseUnit) ?? 3
+    const crates = (crate && before.get(crate.id)?.[`stockSize${crateSlot}`]) ?? 0
+    const count = Math.min(countNewPackages(entry), crates)
+    if (count === 0) continue
+    change(entry.id, changed => makePackages(changed, count))
+    if (crate) {
+      addTo(crate.id, crateSlot, -multiply(count, entry.secondaryCompoundQty))
+      continue
+    }
+    const { base } = getUnitSlots(entry)
+    const child = conversions
+      .get(entry.id)
+      ?.find(({ sizeAlias }) => getUnitSlot(sizeAlias) !== base)?.skuChild
+    if (child) addTo(child.id, getUnitSlots(child).base, -multiply(count, child.secondaryQty))
+  }
+  return [...after.values()]
+}
+
+/** Only what there is or was. Crates of which none is left say nothing. */
+export function withoutUsedUp(stock: readonly StockEntry[]): readonly StockEntry[] {
+  const crates = new Set(stock.map(({ secondaryCompound }) => secondaryCompound?.id))
+  return stock.filter(entry =>
+    crates.has(entry.id) ? SLOTS.some(slot => entry[`stockSize${slot}`]) : !hasNoQuantities(entry),
+  )
+}
+
+/** The same with whole packages as such. */
+export const calculateStockInUnits = (
+  entries: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
   conversions: Conversions,
-) => completeStock(getStockFromLineItems(items), notLoadedSkus, conversions)
-
-/** Crates of which none is left say nothing. */
-export const stockWithoutZeroedPackages = (stock: readonly StockEntry[]): readonly StockEntry[] => {
-  const compounds = new Set(stock.map(({ secondaryCompound }) => secondaryCompound?.id))
-  return stock.filter(entry => !compounds.has(entry.id) || SLOTS.some(slot => entry[`stockSize${slot}`]))
-}
-
-const makePackages = (entry: StockEntry): StockEntry => {
-  if (!entry.secondaryQty) return entry
-  const { sku: _, ...packed } = carrySizesBySecondaryQty({ ...entry, sku: entry }, 'stock')
-  return packed
-}
-/** What the stops so far have left on the truck. Returned goods can't be sold everywhere. */
-export const getStockFromStopsDeliveredOrInProgress = createSelector(
-  [
-    getLineItemsFromStopsDeliveredOrInProgress,
-    getActiveAdditionalMaterials,
-    getActiveNotLoadedSkus,
-    getConversionsByParentSkuId,
-    getAllowCanceledReturned,
-  ],
-  (lineItems, materials, notLoadedSkus, conversions, allowsReturned): readonly StockEntry[] => {
-    const isForSale = (item: (typeof lineItems)[number]) =>
-      allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
-    const stock = calculateStock([...lineItems.filter(isForSale), ...materials], notLoadedSkus, conversions)
-    return stockWithoutZeroedPackages(stock.map(makePackages)).filter(entry => !hasNoQuantities(entry))
-  },
-)
+): readonly StockEntry[] =>
+  withoutUsedUp(convertStockUnits(calculateStock(entries, notLoadedSkus, conversions), conversions))

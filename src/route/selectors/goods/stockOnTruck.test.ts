@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { stateWith } from '../../../app/testState'
 import { updateEntities } from '../../actions'
 import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
-import { convertStockUnits, getStockFromActiveLineItems } from './stockOnTruck'
+import { convertStockUnits } from './stock'
+import { getStockFromActiveLineItems } from './stockOnTruck'
 
 const CS = { id: 1, key: 'CS', preferredSize: 1 } as const
 const UN = { id: 2, key: 'UN', preferredSize: 2 } as const

@@ -1,78 +1,38 @@
 import { createSelector } from 'reselect'
+import { getAllowCanceledReturned } from '../../../configuration/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { Named } from '../../../server/records'
 import { deriveEach } from '../../../store/deriveEach'
 import { groupBy } from '../../../util/collections'
-import { add, divide, multiply, subtract } from '../../../util/decimal'
-import type { Id, SizeAlias } from '../../records'
-import { hasNoQuantities, mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
-import { getUnitSlot, getUnitSlots, getUnitsByPreferredSize, hasUnit } from '../../rules/units'
+import { add } from '../../../util/decimal'
+import type { SizeAlias } from '../../records'
+import { isShortDelivered } from '../../rules/deliveryOutcome'
+import { mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
+import { getUnitsByPreferredSize } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import { routeField } from '../tables/read'
 import { getAllSizeAliases } from '../tables/tables'
-import { getActiveAdditionalMaterials, getActiveNotLoadedSkus } from './activeGoods'
+import {
+  getActiveAdditionalMaterials,
+  getActiveNotLoadedSkus,
+  getLineItemsFromStopsDeliveredOrInProgress,
+} from './activeGoods'
 import { getAllSkusForBilling } from './pricedSkus'
 import {
   calculateStock,
-  completeStock,
+  calculateStockInUnits,
+  countNewPackages,
   getCompound,
+  getStockFromLineItems,
   groupByProduct,
+  makePackages,
   type StockEntry,
-  stockWithoutZeroedPackages,
   toStockEntries,
+  withoutUsedUp,
 } from './stock'
 
 // What the truck should hold now, whole packages as such.
-
-type Conversions = ReturnType<typeof getConversionsByParentSkuId>
-
-/** Loose units become packages as far as there are crates for them; where they run out, packages are opened. */
-export function convertStockUnits(
-  stock: readonly StockEntry[],
-  conversions: Conversions,
-): readonly StockEntry[] {
-  const before = new Map(stock.map(entry => [entry.id, entry]))
-  const after = new Map(before)
-  const change = (id: Id, sizes: StockSizes) => {
-    const entry = after.get(id)
-    if (entry) after.set(id, { ...entry, ...sizes })
-  }
-  const addTo = (id: Id, slot: 1 | 2 | 3, quantity: number) =>
-    change(id, { [`stockSize${slot}`]: add(after.get(id)?.[`stockSize${slot}`], quantity) })
-
-  for (const entry of stock) {
-    const { id, secondaryQty: size, secondaryCompoundQty } = entry
-    const crate = getCompound(entry)
-    const { base, packages } = getUnitSlots(entry)
-    const loose = entry[`stockSize${base}`] ?? 0
-    if (!size || !hasUnit(entry.secondaryUnit) || base === packages) continue
-    if (crate) {
-      const crateSlot = getUnitSlot(crate.baseUnit) ?? 3
-      const crates = before.get(crate.id)?.[`stockSize${crateSlot}`] ?? 0
-      const packed = Math.min(Math.floor(divide(loose, size)), crates)
-      change(id, {
-        [`stockSize${packages}`]: packed,
-        [`stockSize${base}`]: subtract(loose, multiply(packed, size)),
-      })
-      addTo(crate.id, crateSlot, -multiply(packed, secondaryCompoundQty))
-    } else if (loose < 0) {
-      const opened = Math.ceil(divide(-loose, size))
-      addTo(id, packages, -opened)
-      addTo(id, base, multiply(opened, size))
-      const child = conversions.get(id)?.find(({ sizeAlias }) => getUnitSlot(sizeAlias) !== base)?.skuChild
-      if (child) addTo(child.id, getUnitSlots(child).base, multiply(opened, child.secondaryQty))
-    }
-  }
-  return [...after.values()]
-}
-
-/** Whole packages as such, and only what there is or was. */
-const toUnits = (stock: readonly StockEntry[], conversions: Conversions) =>
-  stockWithoutZeroedPackages(convertStockUnits(stock, conversions)).filter(entry => !hasNoQuantities(entry))
-
-export const calculateStockAndConvertToUnits = (...stocked: Parameters<typeof calculateStock>) =>
-  toUnits(calculateStock(...stocked), stocked[2])
 
 /** Empties lie in crates that nobody has counted: there seem to be fewer than none. */
 function withoutMissingCrates(stock: readonly StockEntry[]): readonly StockEntry[] {
@@ -94,7 +54,25 @@ const getEntriesOfProducts = deriveEach({
 export const getStockFromActiveLineItems = createSelector(
   [getEntriesOfProducts, getActiveNotLoadedSkus, getConversionsByParentSkuId],
   (entries, notLoaded, conversions) =>
-    withoutMissingCrates(toUnits(completeStock(entries.flat(), notLoaded, conversions), conversions)),
+    withoutMissingCrates(calculateStockInUnits(entries.flat(), notLoaded, conversions)),
+)
+
+/** What the stops so far have left on the truck. Returned goods can't be sold everywhere. */
+export const getStockFromStopsDeliveredOrInProgress = createSelector(
+  [
+    getLineItemsFromStopsDeliveredOrInProgress,
+    getActiveAdditionalMaterials,
+    getActiveNotLoadedSkus,
+    getConversionsByParentSkuId,
+    getAllowCanceledReturned,
+  ],
+  (lineItems, materials, notLoadedSkus, conversions, allowsReturned) => {
+    const isForSale = (item: (typeof lineItems)[number]) =>
+      allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
+    const entries = getStockFromLineItems([...lineItems.filter(isForSale), ...materials])
+    const stock = calculateStock(entries, notLoadedSkus, conversions)
+    return withoutUsedUp(stock.map(entry => makePackages(entry, countNewPackages(entry))))
+  },
 )
 
 /** A product on one of the lists of the stock. */

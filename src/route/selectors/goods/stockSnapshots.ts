@@ -4,8 +4,7 @@ import { groupBy } from '../../../util/collections'
 import type { SizeAlias, Time } from '../../records'
 import { getActiveLineItems, getActiveOrdersByTransports } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
-import type { StockEntry } from './stock'
-import { calculateStockAndConvertToUnits } from './stockOnTruck'
+import { calculateStockInUnits, getStockFromLineItems, type StockEntry } from './stock'
 
 const toRef = (unit: SizeAlias | undefined) => unit && { id: unit.id }
 
@@ -30,7 +29,7 @@ export const getRouteStockSnapshots = createSelector(
         return {
           snapshotDate,
           ...(transport && { transport: { id: transport } }),
-          routeStockSnapshotItems: calculateStockAndConvertToUnits(lines, [], conversions).map(
+          routeStockSnapshotItems: calculateStockInUnits(getStockFromLineItems(lines), [], conversions).map(
             toSnapshotItem,
           ),
         }

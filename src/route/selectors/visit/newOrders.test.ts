@@ -24,7 +24,7 @@ import {
   shouldEnableAddOrderButton,
 } from '../../selectors'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
-import { getStockFromStopsDeliveredOrInProgress } from '../goods/stock'
+import { getStockFromStopsDeliveredOrInProgress } from '../goods/stockOnTruck'
 
 const units = { id: 1, key: 'UN', preferredSize: 1 } as const
 const water = {

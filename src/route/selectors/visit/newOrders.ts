@@ -12,7 +12,8 @@ import {
   getSkuTypeIdsForCurrentOrderClass,
   isOfAllowedType,
 } from '../goods/pricedSkus'
-import { getStockFromStopsDeliveredOrInProgress, type StockEntry } from '../goods/stock'
+import type { StockEntry } from '../goods/stock'
+import { getStockFromStopsDeliveredOrInProgress } from '../goods/stockOnTruck'
 import { getAllowedLocationTypesForSelectedStopLocation } from '../places/selectedLocation'
 import { stopField } from '../tables/read'
 import { getCurrentOrderClassId, getRawOrderClassList } from '../tables/tables'
