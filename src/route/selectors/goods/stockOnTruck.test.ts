@@ -3,7 +3,7 @@ import { stateWith } from '../../../app/testState'
 import { updateEntities } from '../../actions'
 import { load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../testRecords'
 import { convertStockUnits } from './stock'
-import { getStockFromActiveLineItems } from './stockOnTruck'
+import { getStockFromActiveLineItems, getStockFromStopsDeliveredOrInProgress } from './stockOnTruck'
 
 const CS = { id: 1, key: 'CS', preferredSize: 1 } as const
 const UN = { id: 2, key: 'UN', preferredSize: 2 } as const
@@ -48,4 +48,21 @@ test('a delivery changes only the products of its stop', () => {
   const [changed, same] = getStockFromActiveLineItems(stateWith({ route: after }))
   expect([first?.stockSize1, changed?.stockSize1]).toEqual([10, 6])
   expect(same).toBe(second)
+})
+
+test('what lies beside the orders is for sale only where the company allows it', () => {
+  const sku = { id: 7, key: '0007', baseUnit: CS }
+  const left = makeStop(1, {
+    actualDeparture: '2024-05-10T08:00:00.000Z',
+    orders: [makeOrder(10, { lineItems: [makeLineItem(100, { sku, actualSize1: 6 })] })],
+  })
+  const additionalMaterials = [{ id: 1, sku, sizeAlias: CS, quantity: 5 }]
+  const route = reduceAll(undefined, load(makeRoute([left], { additionalMaterials })))
+  const { configuration } = stateWith({})
+  const countLeft = (allowAdditionalMaterial: boolean) => {
+    const deliverySkuAvailability = { allowAdditionalMaterial }
+    const state = stateWith({ configuration: { ...configuration, deliverySkuAvailability }, route })
+    return getStockFromStopsDeliveredOrInProgress(state).map(({ stockSize1 }) => stockSize1)
+  }
+  expect([countLeft(false), countLeft(true)]).toEqual([[4], [9]])
 })

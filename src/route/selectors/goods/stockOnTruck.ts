@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import { getAllowCanceledReturned } from '../../../configuration/selectors'
+import { getAllowAdditionalMaterial, getAllowCanceledReturned } from '../../../configuration/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { Named } from '../../../server/records'
 import { deriveEach } from '../../../store/deriveEach'
@@ -57,7 +57,7 @@ export const getStockFromActiveLineItems = createSelector(
     withoutMissingCrates(calculateStockInUnits(entries.flat(), notLoaded, conversions)),
 )
 
-/** What the stops so far have left on the truck. Returned goods can't be sold everywhere. */
+/** What the stops so far have left to sell. Returned goods can't be sold everywhere, nor what lies beside the orders. */
 export const getStockFromStopsDeliveredOrInProgress = createSelector(
   [
     getLineItemsFromStopsDeliveredOrInProgress,
@@ -65,11 +65,15 @@ export const getStockFromStopsDeliveredOrInProgress = createSelector(
     getActiveNotLoadedSkus,
     getConversionsByParentSkuId,
     getAllowCanceledReturned,
+    getAllowAdditionalMaterial,
   ],
-  (lineItems, materials, notLoadedSkus, conversions, allowsReturned) => {
+  (lineItems, materials, notLoadedSkus, conversions, allowsReturned, allowsMaterials) => {
     const isForSale = (item: (typeof lineItems)[number]) =>
       allowsReturned || !isShortDelivered(item) || notLoadedSkus.some(({ sku }) => sku === item.sku?.id)
-    const entries = getStockFromLineItems([...lineItems.filter(isForSale), ...materials])
+    const entries = getStockFromLineItems([
+      ...lineItems.filter(isForSale),
+      ...(allowsMaterials ? materials : []),
+    ])
     const stock = calculateStock(entries, notLoadedSkus, conversions)
     return withoutUsedUp(stock.map(entry => makePackages(entry, countNewPackages(entry))))
   },

@@ -1,12 +1,8 @@
 import { createSelector } from 'reselect'
-import { getAllowAdditionalMaterial, getAllowRouteChildSku } from '../../../configuration/selectors'
+import { getAllowRouteChildSku } from '../../../configuration/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { OrderClassRecord } from '../../../server/records'
-import { groupBy } from '../../../util/collections'
-import { subtract, sum } from '../../../util/decimal'
 import { getOfferedUnits, getRoom, type SaleUnit } from '../../rules/saleUnits'
-import { mapSizes } from '../../rules/sizes'
-import { getActiveAdditionalMaterials } from '../goods/activeGoods'
 import {
   getSkusPricesForAllSkus,
   getSkuTypeIdsForCurrentOrderClass,
@@ -49,33 +45,18 @@ export interface OfferedSku extends StockEntry {
 export const getStockForNewOrder = createSelector(
   [
     getStockFromStopsDeliveredOrInProgress,
-    getActiveAdditionalMaterials,
     getSkuTypeIdsForCurrentOrderClass,
     getSkusPricesForAllSkus,
     getAllowRouteChildSku,
-    getAllowAdditionalMaterial,
   ],
-  (stock, materials, typeIds, prices, allowsImplicit, allowsMaterials): readonly OfferedSku[] => {
-    const materialsOf = groupBy(materials, ({ sku }) => sku?.id)
-    const withoutMaterials = (entry: StockEntry): StockEntry => {
-      if (allowsMaterials || !entry.isAdditionalMaterial) return entry
-      const reserved = materialsOf.get(entry.id) ?? []
-      return {
-        ...entry,
-        ...mapSizes(['stockSize'], (_, slot) =>
-          subtract(entry[`stockSize${slot}`], sum(reserved.map(item => item[`plannedSize${slot}`]))),
-        ),
-      }
-    }
-    return stock
+  (stock, typeIds, prices, allowsImplicit): readonly OfferedSku[] =>
+    stock
       .filter(entry => (allowsImplicit || !entry.isImplicit) && isOfAllowedType(entry, typeIds))
-      .map(withoutMaterials)
       .map(entry => ({
         ...entry,
         price: prices[entry.key ?? '']?.price ?? 0,
         units: getOfferedUnits(entry, allowsImplicit),
-      }))
-  },
+      })),
 )
 /** What is left on the truck and may be sold. */
 export const getShortDeliveredLineItemsGroupedBySku = createSelector([getStockForNewOrder], stock =>
