@@ -44,7 +44,7 @@ const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
     same.length === 1 ? same : [Object.assign({}, ...same, sumStockSizes(same))],
   )
 
-const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
+export const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
   Object.fromEntries(
     Object.entries(getUnitsByPreferredSize(sku)).map(([slot, unit]) => [`size${slot}AliasConfig`, unit]),
   )

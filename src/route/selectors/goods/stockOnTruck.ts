@@ -1,14 +1,12 @@
 import { createSelector } from 'reselect'
 import { getAllowAdditionalMaterial, getAllowCanceledReturned } from '../../../configuration/selectors'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
-import type { Named } from '../../../server/records'
+import type { Named, SizeAliasConfigs } from '../../../server/records'
 import { deriveEach } from '../../../store/deriveEach'
-import { groupBy } from '../../../util/collections'
-import { add } from '../../../util/decimal'
+import { sum } from '../../../util/decimal'
 import type { SizeAlias } from '../../records'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import { mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
-import { getUnitsByPreferredSize } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import { routeField } from '../tables/read'
@@ -28,6 +26,7 @@ import {
   groupByProduct,
   makePackages,
   type StockEntry,
+  toSlotUnits,
   toStockEntries,
   withoutUsedUp,
 } from './stock'
@@ -80,40 +79,22 @@ export const getStockFromStopsDeliveredOrInProgress = createSelector(
 )
 
 /** A product on one of the lists of the stock. */
-export interface StockRow extends Named, StockSizes {
+export interface StockRow extends Named, StockSizes, SizeAliasConfigs {
   readonly skuType?: Named
   readonly isAdditionalMaterial?: boolean
-  readonly size1AliasConfig?: SizeAlias
-  readonly size2AliasConfig?: SizeAlias
-  readonly size3AliasConfig?: SizeAlias
   /** Of what was never loaded: its one quantity and unit. */
   readonly quantity?: number
   readonly sizeAlias?: SizeAlias
 }
 
 export const getDamagedItemsForStock = createSelector(
-  [getActiveLineItems, getActiveAdditionalMaterials],
-  (lineItems, materials): readonly StockRow[] => {
-    const damaged = [...lineItems, ...materials].filter((item: StockSizes) =>
-      SLOTS.some(slot => item[`damagedSize${slot}`]),
-    )
-    return [...groupBy(damaged, ({ sku }) => sku?.id).values()].flatMap(items => {
-      const sku = items[0]?.sku
-      if (!sku) return []
-      const { id, key, description, skuType } = sku
-      const units = getUnitsByPreferredSize(sku)
-      return {
-        id,
-        key,
-        description,
-        skuType,
-        size1AliasConfig: units[1],
-        size2AliasConfig: units[2],
-        size3AliasConfig: units[3],
-        ...mapSizes(['damagedSize'], (_, slot) =>
-          items.reduce((total, item: StockSizes) => add(total, item[`damagedSize${slot}`]), 0),
-        ),
-      }
+  [getActiveLineItems],
+  (lineItems): readonly StockRow[] => {
+    const damaged = lineItems.filter(item => SLOTS.some(slot => item[`damagedSize${slot}`]))
+    return groupByProduct(damaged).map(({ id, lines }) => {
+      const { key, description, skuType, ...sku } = lines[0]?.sku ?? {}
+      const sizes = mapSizes(['damagedSize'], (_, slot) => sum(lines.map(line => line[`damagedSize${slot}`])))
+      return { id, key, description, skuType, ...toSlotUnits(sku), ...sizes }
     })
   },
 )
