@@ -21,10 +21,7 @@ type Difference = Differences['exceedingItems'][number]
 /** What came too much or too little, in packages and loose pieces. */
 function toLine(row: Difference, kind: 'actualSize' | 'actualPickupSize') {
   const { sku, size1Alias, size2Alias } = row.currentItem
-  const { packages, loose } = splitIntoPackages(
-    Math.abs(subtract(row.actualBaseQuantity, row.plannedBaseQuantity)),
-    sku,
-  )
+  const { packages, loose } = splitIntoPackages(Math.abs(subtract(row.collected, row.expected)), sku)
   const packageSlot = getUnitSlot(size1Alias) ?? 1
   const looseSlot = getUnitSlot(size2Alias)
   return {

@@ -5,22 +5,20 @@ const crate = { id: 1, key: 'CR', description: 'Crate', secondaryQty: 12 }
 const units = { baseUnit: { id: 1, key: 'UN' }, secondaryUnit: { id: 2, key: 'CX' } }
 const skuGroup = { id: 8, description: 'Empties' }
 
-const row = (sku: object, planned: [number, number], collected: [number, number]) => ({
-  currentItem: { sku: { ...crate, ...sku }, plannedSize1: planned[0], plannedSize2: planned[1] },
-  firstQuantity: collected[0],
-  secondQuantity: collected[1],
+const row = (sku: object, expected: number, collected: number) => ({
+  currentItem: { sku: { ...crate, ...sku } },
+  expected,
+  collected,
 })
-const report = (rows: Parameters<typeof generateReportDifferences>[0], groupId?: number) =>
+const report = (...rows: Parameters<typeof generateReportDifferences>[0]) =>
   generateReportDifferences(
     rows,
-    groupId,
     [{ ...crate, ...units, skuGroup, secondaryQty: 6 }, crate],
-    { CR: { price: 0 } },
-    { CR: { price: 1.2 } },
+    [{ CR: { price: 0 } }, { CR: { price: 1.2 } }],
   )
 
 test('a product of its own has a row when something is missing or too much', () => {
-  expect(report([row(units, [3, 0], [0, 9]), row(units, [1, 1], [1, 1]), row({}, [0, 5], [0, 10.5])])).toEqual([
+  expect(report(row(units, 36, 9), row(units, 13, 13), row({}, 5, 10.5))).toEqual([
     {
       key: 'CR',
       description: 'Crate',
@@ -36,8 +34,8 @@ test('a product of its own has a row when something is missing or too much', () 
 })
 
 test('the products of a group make up for each other', () => {
-  const missing = row({ ...units, skuGroup }, [2, 0], [1, 0])
-  const tooMuch = row({ ...units, skuGroup }, [0, 0], [1, 0])
-  expect(report([missing, tooMuch], 8)).toEqual([])
-  expect(report([missing], 8)).toMatchObject([{ key: 8, description: 'Empties', diff: '2 CX / 0 UN ' }])
+  const missing = row({ ...units, skuGroup }, 24, 12)
+  const tooMuch = row({ ...units, skuGroup }, 0, 12)
+  expect(report(missing, tooMuch)).toEqual([])
+  expect(report(missing)).toMatchObject([{ key: 8, description: 'Empties', diff: '2 CX / 0 UN ' }])
 })

@@ -98,7 +98,7 @@ describe('what the driver counts', () => {
     const state = stateWith({ route: reduceAll(arrived, count(1, 1)) })
     expect(getPickupLineItemsDifferencesGrouped(state)).toMatchObject({
       exceedingItems: [],
-      missingItems: [{ plannedBaseQuantity: 25, actualBaseQuantity: 13 }],
+      missingItems: [{ expected: 25, collected: 13 }],
     })
     expect(getPickupDifferencesForReport(state)).toMatchObject({
       plannedMaterials: [

@@ -2,10 +2,10 @@ import { createSelector } from 'reselect'
 import { createItemsFilterSelectors } from '../../../fragments/itemsFilter'
 import type { RootState } from '../../../store/state'
 import { groupBy } from '../../../util/collections'
-import { add, divide, multiply, subtract, sum } from '../../../util/decimal'
+import { add, multiply, subtract, sum } from '../../../util/decimal'
 import type { CountedPickup, PickupItem } from '../../actions'
 import type { Id, SizeAlias, Table } from '../../records'
-import { generateReportDifferences } from '../../rules/pickupDifferences'
+import { generateReportDifferences, getPriceOfPieces } from '../../rules/pickupDifferences'
 import {
   getPiecesPerPackage,
   getSecondaryQty,
@@ -100,8 +100,9 @@ const getPickableSkusExcludingImplicits = createSelector(
 /** A product that's picked up: what was expected of it, and what the driver counts. */
 export interface PickupRow extends CountedPickup {
   readonly id: Id
-  /** In loose pieces. */
+  /** In loose pieces, as what came. */
   readonly expected: number
+  readonly collected: number
   readonly currentItem: PickupItem
   /** Nobody expected it. */
   readonly isAdditional: boolean
@@ -109,8 +110,8 @@ export interface PickupRow extends CountedPickup {
   readonly shown: CountedPickup
 }
 const NO_ROWS: Table<TypedPickup> = {}
-const toPieces = ({ sku }: PickupItem, packages: number | undefined, loose: number | undefined) =>
-  add(multiply(packages, getPiecesPerPackage(sku)), loose)
+const toPieces = ({ sku }: PickupItem, { firstQuantity, secondQuantity }: CountedPickup) =>
+  add(multiply(firstQuantity, getPiecesPerPackage(sku)), secondQuantity)
 
 /** What the driver didn't count comes as expected. Other deliveries bring other pickups, which are counted anew. */
 export const getNewPickupOrderDetailsWithMultipleUnits = createSelector(
@@ -122,13 +123,13 @@ export const getNewPickupOrderDetailsWithMultipleUnits = createSelector(
   (expected, others, typedBySku): readonly PickupRow[] => {
     const toRow = (currentItem: PickupItem, isAdditional: boolean): PickupRow => {
       const { id, plannedSize1 = 0, plannedSize2 = 0 } = currentItem
-      const expected = toPieces(currentItem, plannedSize1, plannedSize2)
+      const planned = { firstQuantity: plannedSize1, secondQuantity: plannedSize2 }
+      const expected = toPieces(currentItem, planned)
       const { counted, typed } = typedBySku[id] ?? {}
-      const quantities =
-        counted && (counted.expected ?? expected) === expected
-          ? counted
-          : { firstQuantity: plannedSize1, secondQuantity: plannedSize2 }
-      return { id, currentItem, isAdditional, ...quantities, expected, shown: { ...quantities, ...typed } }
+      const quantities = counted && (counted.expected ?? expected) === expected ? counted : planned
+      const collected = toPieces(currentItem, quantities)
+      const shown = { ...quantities, ...typed }
+      return { id, currentItem, isAdditional, ...quantities, expected, collected, shown }
     }
     return [
       ...expected.map(item => toRow(item, false)),
@@ -157,21 +158,13 @@ export const addAdditionalMaterialsPageSelectors = createItemsFilterSelectors(
   },
 )
 
-const countPieces = ({ currentItem, expected, firstQuantity, secondQuantity }: PickupRow) => ({
-  plannedBaseQuantity: expected,
-  actualBaseQuantity: toPieces(currentItem, firstQuantity, secondQuantity),
-})
-
-/** What came otherwise than expected, in loose pieces. */
+/** What came otherwise than expected. */
 export const getPickupLineItemsDifferencesGrouped = createSelector(
   [getNewPickupOrderDetailsWithMultipleUnits],
-  rows => {
-    const counted = rows.map(row => ({ ...row, ...countPieces(row) }))
-    return {
-      exceedingItems: counted.filter(row => row.actualBaseQuantity > row.plannedBaseQuantity),
-      missingItems: counted.filter(row => row.actualBaseQuantity < row.plannedBaseQuantity),
-    }
-  },
+  rows => ({
+    exceedingItems: rows.filter(({ collected, expected }) => collected > expected),
+    missingItems: rows.filter(({ collected, expected }) => collected < expected),
+  }),
 )
 
 /** What the report of a stop says of the goods that were picked up. Its templates know these names. */
@@ -183,13 +176,9 @@ export const getPickupDifferencesForReport = createSelector(
     getSkuPricesForDocuments,
   ],
   (rows, skus, prices, documentPrices) => {
-    const toLines = (row: PickupRow) => {
-      const { currentItem, firstQuantity, secondQuantity, isAdditional } = row
+    const toLines = ({ currentItem, isAdditional, ...row }: PickupRow) => {
       const { sku, plannedSize1 = 0, plannedSize2 = 0 } = currentItem
-      const routePrice = isAdditional ? 0 : prices[sku?.key ?? '']?.price
-      const price = routePrice || documentPrices[sku?.key ?? '']?.price
-      const priceOf = (pieces: number) => divide(multiply(pieces, price), getPiecesPerPackage(sku))
-      const { plannedBaseQuantity, actualBaseQuantity } = countPieces(row)
+      const lists = isAdditional ? [documentPrices] : [prices, documentPrices]
       const isSingle = hasSingleUnit(sku)
       const product = {
         key: sku?.key,
@@ -197,15 +186,13 @@ export const getPickupDifferencesForReport = createSelector(
         hasSingleUnit: isSingle,
         hasMultipleUnit: !isSingle,
       }
-      const planned = { plannedSize1, plannedSize2 }
-      const collected = {
-        collectedSize1: firstQuantity,
-        collectedSize2: secondQuantity,
-      }
+      const planned = { ...product, plannedSize1, plannedSize2 }
+      const sizes = { collectedSize1: row.firstQuantity, collectedSize2: row.secondQuantity }
+      const totalPrice = getPriceOfPieces(sku, row.collected, lists)
       return {
-        both: { ...product, ...planned, ...collected, totalPrice: priceOf(actualBaseQuantity) },
-        planned: { ...product, ...planned, totalPrice: priceOf(plannedBaseQuantity) },
-        collected: { ...product, ...collected, totalPrice: priceOf(actualBaseQuantity) },
+        both: { ...planned, ...sizes, totalPrice },
+        planned: { ...planned, totalPrice: getPriceOfPieces(sku, row.expected, lists) },
+        collected: { ...product, ...sizes, totalPrice },
       }
     }
     const expected = rows.filter(({ isAdditional }) => !isAdditional).map(toLines)
@@ -216,16 +203,13 @@ export const getPickupDifferencesForReport = createSelector(
     const nonPlannedMaterials = others.map(({ both }) => both)
     const plannedWithdrawsMaterial = expected.map(({ planned }) => planned)
     const collectedWithdrawsMaterial = expected.map(({ collected }) => collected)
-    const skuRecords = Object.values(skus).map(toSkuRecord)
     return {
       plannedMaterials: expected.map(({ both }) => both),
       nonPlannedMaterials,
       plannedWithdrawsMaterial,
       collectedWithdrawsMaterial,
       collectedNonPlannedWithdrawsMaterial: nonPlannedMaterials,
-      differences: [...groupBy(rows, ({ currentItem }) => currentItem.sku?.skuGroup?.id)].flatMap(
-        ([groupId, group]) => generateReportDifferences(group, groupId, skuRecords, prices, documentPrices),
-      ),
+      differences: generateReportDifferences(rows, Object.values(skus), [prices, documentPrices]),
       sumTotalPriceColected: total([...collectedWithdrawsMaterial, ...nonPlannedMaterials]),
       sumTotalPricePlanned: total(plannedWithdrawsMaterial),
     }
