@@ -17,10 +17,7 @@ import {
   TYPE_SELF_BILLING_MISSING,
 } from '../../route/actions/selfBilling'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
-import {
-  getNotBillableSkus,
-  getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType,
-} from './orders'
+import { getNotBillableSkus, getOrdersToBill } from './orders'
 
 const skus = [7, 8, 9, 10].map(id => ({
   id,
@@ -65,8 +62,7 @@ test('differences of one type, reason and kind of product are one order', () => 
     ...record(10, TYPE_SELF_BILLING_MISSING, 1, 0),
   )
   const state = stateWith({ route })
-  const orders = getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state)
-  expect([...orders.values()]).toMatchObject([
+  expect(getOrdersToBill(state)).toMatchObject([
     {
       selfBillingType: TYPE_SELF_BILLING_MISSING,
       actualSize1: 4,

@@ -9,7 +9,6 @@ import {
 } from '../../route/selectors'
 import type { SelfBilling } from '../../route/selfBilling/reducer'
 import type { SelfBillingOrder } from '../../server/operations/orders'
-import type { RootState } from '../../store/state'
 import { groupBy } from '../../util/collections'
 import { roundAmount, sum } from '../../util/decimal'
 import { randomText } from '../../util/randomText'
@@ -80,25 +79,13 @@ export const getNotBillableSkus = createSelector([getLines], lines =>
 )
 
 /** One for each type, reason and kind of product. */
-export const getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType = createSelector(
-  [getLines],
-  (lines): ReadonlyMap<string, SelfBillingOrder> => {
-    const billable = lines.flatMap(line => (line.lineItem ? line : []))
-    return new Map(
-      [...groupBy(billable, ({ group }) => group)].map(([group, same]) => [
-        group,
-        {
-          newOrder: true,
-          number: randomText(10),
-          selfBillingType: same[0]?.entry.type ?? '',
-          ...toSizes(same.map(({ entry }) => entry)),
-          lineItems: same.map(({ lineItem }) => lineItem),
-        },
-      ]),
-    )
-  },
-)
-
-export const getOrdersToBill = (state: RootState): readonly SelfBillingOrder[] => [
-  ...getSelfBillingOrdersGroupByReasonCodeAndSelfBillingTypeAndSkuType(state).values(),
-]
+export const getOrdersToBill = createSelector([getLines], (lines): readonly SelfBillingOrder[] => {
+  const billable = lines.flatMap(line => (line.lineItem ? line : []))
+  return [...groupBy(billable, ({ group }) => group).values()].map(same => ({
+    newOrder: true,
+    number: randomText(10),
+    selfBillingType: same[0]?.entry.type ?? '',
+    ...toSizes(same.map(({ entry }) => entry)),
+    lineItems: same.map(({ lineItem }) => lineItem),
+  }))
+})

@@ -35,7 +35,7 @@ export function generateReportDifferences(
     const { key, description, skuGroup, baseUnit, secondaryUnit } = sku ?? {}
     const difference = subtract(sum(same.map(row => row.collected)), sum(same.map(row => row.expected)))
     if (difference === 0) return []
-    const ofGroup = skuGroup ? skus.filter(each => each.skuGroup?.id === skuGroup.id) : []
+    const ofGroup = skus.filter(each => each.skuGroup?.id !== undefined && each.skuGroup.id === skuGroup?.id)
     const smallestPackage = Math.min(...[sku, ...ofGroup].map(getPiecesPerPackage))
     const pieces = Math.abs(difference)
     // What is weighed comes in no packages: 0.75 kg are more than none.
