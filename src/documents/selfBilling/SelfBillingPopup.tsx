@@ -22,12 +22,10 @@ import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import { selfBillingPopupActions } from '../../ui/actions'
 import {
-  getFirstValueChanged,
-  getSecondValueChanged,
+  getEnteredQuantities,
   getSelfBilling,
   getSelfBillingReasonCode,
   getSelfBillingReasonCodeSelected,
-  getThirdValueChanged,
   getTypeSelfBillingChanged,
 } from './entries'
 
@@ -50,9 +48,7 @@ export const SelfBillingPopup = bind(
     type: getTypeSelfBillingChanged,
     reasons: getSelfBillingReasonCode,
     reasonId: getSelfBillingReasonCodeSelected,
-    first: getFirstValueChanged,
-    second: getSecondValueChanged,
-    third: getThirdValueChanged,
+    quantities: getEnteredQuantities,
   },
   {
     changeQuantity: (slot: SizeSlot, quantity: number) => CHANGES[slot](quantity, slot),
@@ -61,10 +57,9 @@ export const SelfBillingPopup = bind(
     save: () => [saveSelfBilling(), close],
     cancel: () => close,
   },
-)(({ row, type, reasons, reasonId, first, second, third, ...send }) => {
+)(({ row, type, reasons, reasonId, quantities, ...send }) => {
   const { formatMessage, locale } = useIntl()
-  const typed = { 1: first?.value ?? 0, 2: second?.value ?? 0, 3: third?.value ?? 0 }
-  const hasQuantity = Object.values(typed).some(quantity => quantity > 0)
+  const hasQuantity = quantities.some(quantity => quantity > 0)
   // What was never planned can't be missing.
   const types = row?.isPlannedForRoute === false ? [EXCEEDING] : [MISSING, EXCEEDING]
   return (
@@ -85,7 +80,7 @@ export const SelfBillingPopup = bind(
         quantities={getOfferedUnits(row?.sku ?? {}, true).map(({ slot, unit }) => ({
           key: slot,
           unit: unit.description ?? unit.key ?? '',
-          value: typed[slot],
+          value: quantities[slot - 1] ?? 0,
           decimals: unit.sizeDecimalPlaces,
         }))}
         onChange={send.changeQuantity}

@@ -28,17 +28,18 @@ export const getSelfBillings = field('selfBillings')
 const getSelfBillingActive = field('selfBillingActive')
 export const getTypeSelfBillingChanged = field('typeSelfBillingChanged')
 export const getSelfBillingReasonCodeSelected = field('selfBillingReasonCodeSelected')
-export const getFirstValueChanged = field('firstValueChanged')
-export const getSecondValueChanged = field('secondValueChanged')
-export const getThirdValueChanged = field('thirdValueChanged')
 export const getUnansweredSelfBillingStop = field('unansweredStop')
 
 export const hasCargoBillingInStopTypes = (state: RootState): boolean =>
   getSelfBillingStopType(state) !== undefined
 
-/** By slot. */
+/** By slot, as those that stand in the dialog. */
 export const getQuantities = ({ firstValue, secondValue, thirdValue }: Partial<SelfBilling>) =>
   [firstValue, secondValue, thirdValue].map(typed => typed?.value ?? 0)
+export const getEnteredQuantities = createSelector(
+  [field('firstValueChanged'), field('secondValueChanged'), field('thirdValueChanged')],
+  (firstValue, secondValue, thirdValue) => getQuantities({ firstValue, secondValue, thirdValue }),
+)
 
 /** A product with what the truck has of it, and what the driver says of it. */
 export interface BillingRow {
