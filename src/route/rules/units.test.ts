@@ -1,24 +1,22 @@
 import { expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
 import { toStockSizes } from './stockSizes'
-import {
-  getSizesText,
-  getUnitInFirstSlot,
-  getUnitsByPreferredSize,
-  hasSingleUnit,
-  resolveEntitySizeAliases,
-} from './units'
+import { getSizesText, hasSingleUnit, resolveEntitySizeAliases, toSlotUnits } from './units'
 
 const unit = (id: number, preferredSize: SizeSlot): SizeAliasRecord => ({ id, key: `U${id}`, preferredSize })
 const inText = { ...unit(4, 1), preferredSize: '1' as unknown as SizeSlot }
 
 test('the units of a product lie in their slots', () => {
   const sku = { baseUnit: unit(1, 2), secondaryUnit: unit(2, 1), tertiaryUnit: unit(3, 3) }
-  expect(getUnitsByPreferredSize(sku)).toEqual({ 1: unit(2, 1), 2: unit(1, 2), 3: unit(3, 3) })
-  expect(getUnitsByPreferredSize({ secondaryUnit: unit(2, 3), tertiaryUnit: unit(3, 3) })).toEqual({
-    3: unit(2, 3),
+  expect(toSlotUnits(sku)).toEqual({
+    size1AliasConfig: unit(2, 1),
+    size2AliasConfig: unit(1, 2),
+    size3AliasConfig: unit(3, 3),
   })
-  expect(getUnitInFirstSlot({ baseUnit: inText })).toBe(inText)
+  expect(toSlotUnits({ secondaryUnit: unit(2, 3), tertiaryUnit: unit(3, 3) })).toEqual({
+    size3AliasConfig: unit(2, 3),
+  })
+  expect(toSlotUnits({ baseUnit: inText })).toEqual({ size1AliasConfig: inText })
   expect(hasSingleUnit({ baseUnit: unit(1, 1), secondaryUnit: {} as SizeAliasRecord })).toBe(true)
 })
 

@@ -1,4 +1,4 @@
-import type { SizeAliasRecord, SizeSlot, Sizes, SkuRecord } from '../../server/records'
+import type { SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes, SkuRecord } from '../../server/records'
 import { sortByKey } from '../../util/collections'
 import { divide, multiply, subtract } from '../../util/decimal'
 import { getSlotUnit, hasPickupSizes, SLOTS, type SlotUnits } from './sizes'
@@ -27,18 +27,15 @@ export const getUnitSlots = ({ baseUnit, secondaryUnit, tertiaryUnit }: SkuUnits
   pallets: getUnitSlot(tertiaryUnit) ?? 3,
 })
 
-/** Of units that share a slot the first counts. */
-export function getUnitsByPreferredSize(sku: SkuUnits | undefined) {
-  const units: { [Slot in SizeSlot]?: SizeAliasRecord } = {}
+/** The units in the slots in which they're counted. Of those that share a slot the first counts. */
+export function toSlotUnits(sku: SkuUnits | undefined): SizeAliasConfigs {
+  const units: { [field: string]: SizeAliasRecord } = {}
   for (const unit of getUnits(sku)) {
     const slot = getUnitSlot(unit)
-    if (slot) units[slot] ??= unit
+    if (slot) units[`size${slot}AliasConfig`] ??= unit
   }
   return units
 }
-
-export const getUnitInFirstSlot = (sku: SkuUnits | undefined): SizeAliasRecord | undefined =>
-  getUnitsByPreferredSize(sku)[1]
 
 /** How many base units one secondary unit holds. */
 export const getSecondaryQty = (sku: { readonly secondaryQty?: number } | undefined): number =>

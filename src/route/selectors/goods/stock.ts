@@ -6,6 +6,7 @@ import {
   getFirstActualSize,
   hasNoQuantities,
   hasPickupSizes,
+  mapSizes,
   SLOTS,
   type StockSizes,
 } from '../../rules/sizes'
@@ -14,9 +15,9 @@ import {
   getSecondaryQty,
   getUnitSlot,
   getUnitSlots,
-  getUnitsByPreferredSize,
   hasUnit,
   type SkuUnits,
+  toSlotUnits,
 } from '../../rules/units'
 import type { getConversionsByParentSkuId } from '../tables/goods'
 import type { JoinedConversion, SkuWithPrice } from '../tables/joined'
@@ -42,11 +43,6 @@ type NotLoadedSkus = readonly RecordOf<'notLoadedSkus'>[]
 const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
   [...groupBy(entries, ({ id }) => id).values()].flatMap((same): readonly StockEntry[] =>
     same.length === 1 ? same : [Object.assign({}, ...same, sumStockSizes(same))],
-  )
-
-export const toSlotUnits = (sku: SkuUnits): SizeAliasConfigs =>
-  Object.fromEntries(
-    Object.entries(getUnitsByPreferredSize(sku)).map(([slot, unit]) => [`size${slot}AliasConfig`, unit]),
   )
 
 /** Something that was to be picked up counts once it's on the truck. */
@@ -105,30 +101,23 @@ const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversi
     ),
   ])
 
-const getNotLoadedSkuQuantity = (
+export const addMissingItems = (
+  stock: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
-  skuId: Id,
-  sizeAliasId: Id | undefined,
-): number =>
-  sum(
-    notLoadedSkus
-      .filter(({ sku, sizeAlias }) => sku === skuId && sizeAlias === sizeAliasId)
-      .map(({ quantity }) => quantity),
-  )
-export function addMissingItems(stock: readonly StockEntry[], notLoadedSkus: NotLoadedSkus) {
-  const ids = new Set(notLoadedSkus.map(({ sku }) => sku))
-  return stock.map((entry): StockEntry => {
-    if (!ids.has(entry.id)) return entry
-    const sizes = SLOTS.flatMap(slot => {
-      const missing = getNotLoadedSkuQuantity(notLoadedSkus, entry.id, entry[`size${slot}AliasConfig`]?.id)
-      return [
-        [`missingSize${slot}`, missing],
-        [`stockSize${slot}`, subtract(entry[`stockSize${slot}`], missing)],
-      ]
-    })
-    return { ...entry, ...Object.fromEntries(sizes) }
+): readonly StockEntry[] =>
+  stock.map(entry => {
+    const notLoaded = notLoadedSkus.filter(({ sku }) => sku === entry.id)
+    if (notLoaded.length === 0) return entry
+    const missingIn = (slot: SizeSlot) => {
+      const unit = entry[`size${slot}AliasConfig`]?.id
+      return sum(notLoaded.filter(({ sizeAlias }) => sizeAlias === unit).map(({ quantity }) => quantity))
+    }
+    return {
+      ...entry,
+      ...mapSizes(['missingSize'], (_, slot) => missingIn(slot)),
+      ...mapSizes(['stockSize'], (_, slot) => subtract(entry[`stockSize${slot}`], missingIn(slot))),
+    }
   })
-}
 
 /** The crate in which a package comes. */
 export const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEntry) =>

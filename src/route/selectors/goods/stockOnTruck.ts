@@ -7,6 +7,7 @@ import { sum } from '../../../util/decimal'
 import type { SizeAlias } from '../../records'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import { mapSizes, SLOTS, type StockSizes } from '../../rules/sizes'
+import { toSlotUnits } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
 import { routeField } from '../tables/read'
@@ -26,7 +27,6 @@ import {
   groupByProduct,
   makePackages,
   type StockEntry,
-  toSlotUnits,
   toStockEntries,
   withoutUsedUp,
 } from './stock'

@@ -7,7 +7,7 @@ import type { SizeAlias } from '../../records'
 import { sumBySku } from '../../rules/sizeSums'
 import { getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
 import { getLoadedSize, type StockedItem } from '../../rules/stockSizes'
-import { getUnitInFirstSlot, type SkuUnits, splitIntoPackages } from '../../rules/units'
+import { type SkuUnits, splitIntoPackages, toSlotUnits } from '../../rules/units'
 import { getActiveLineItems } from '../orders/pricedOrders'
 import type { PricedLineItem } from '../orders/priceStop'
 import { getSkuKey, getSkuTitle } from '../orders/titles'
@@ -93,7 +93,7 @@ function toEmpties(item: PricedLineItem, conversions: readonly JoinedConversion[
   return conversions.map(({ skuChild: sku, qty, sizeAlias }) => ({
     sku,
     plannedSize1: multiply(item[`actualSize${slot}`], qty),
-    size1Alias: sizeAlias ?? getUnitInFirstSlot(sku),
+    size1Alias: sizeAlias ?? toSlotUnits(sku).size1AliasConfig,
   }))
 }
 
