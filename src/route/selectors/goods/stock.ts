@@ -45,10 +45,10 @@ const sumEntries = (entries: readonly StockEntry[]): readonly StockEntry[] =>
     same.length === 1 ? same : [Object.assign({}, ...same, sumStockSizes(same))],
   )
 
-/** Something that was to be picked up counts once it's on the truck. */
+/** What was to be picked up counts once it's on the truck, and what is no stock once it was handed over. */
 function isInStock(item: StockedItem): boolean {
-  if (getFirstActualSize(item) > 0) return !(item.disregardInStock && hasPickupSizes(item))
-  return !item.disregardInStock && !hasPickupSizes(item)
+  const isDone = getFirstActualSize(item) > 0
+  return item.disregardInStock ? isDone && !hasPickupSizes(item) : isDone || !hasPickupSizes(item)
 }
 interface ProductLines {
   readonly id: Id
@@ -123,44 +123,6 @@ export const addMissingItems = (
 export const getCompound = ({ secondaryCompound, secondaryCompoundQty }: StockEntry) =>
   secondaryCompoundQty ? (secondaryCompound as (Named & SkuUnits) | undefined) : undefined
 
-/** Counts packages that come in crates as loose units, and their crates apart. */
-const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions: Conversions) =>
-  sumEntries(
-    stock.flatMap((entry): readonly StockEntry[] => {
-      const compound = getCompound(entry)
-      const { base: baseSlot, packages: packageSlot } = getUnitSlots(entry)
-      if (!compound || baseSlot === packageSlot) return [entry]
-      const packages = entry[`stockSize${packageSlot}`]
-      const crateSlot = getUnitSlots(compound).base
-      const crates: StockEntry = {
-        ...compound,
-        [`stockSize${crateSlot}`]: multiply(packages, entry.secondaryCompoundQty),
-        [`actualPickupSize${crateSlot}`]: packages,
-        [`size${crateSlot}AliasConfig`]: compound.baseUnit,
-      }
-      const loose: StockEntry = {
-        ...entry,
-        [`stockSize${packageSlot}`]: 0,
-        [`stockSize${baseSlot}`]: add(
-          multiply(packages, getSecondaryQty(entry)),
-          entry[`stockSize${baseSlot}`],
-        ),
-      }
-      return conversions.has(entry.id) ? [loose, crates] : [loose]
-    }),
-  )
-
-/** What follows from the lines: empties that came back, less what was never loaded, without packages. */
-export const calculateStock = (
-  entries: readonly StockEntry[],
-  notLoadedSkus: NotLoadedSkus,
-  conversions: Conversions,
-): readonly StockEntry[] =>
-  convertSkusWithCompoundToBase(
-    addMissingItems(addImplicitsToStock(entries, conversions), notLoadedSkus),
-    conversions,
-  )
-
 /** How many packages can be made of the loose pieces. Where pieces are missing, so many are opened: it's below zero. */
 export function countNewPackages(entry: StockEntry): number {
   const { base, packages } = getUnitSlots(entry)
@@ -174,9 +136,30 @@ export function makePackages(entry: StockEntry, count: number): StockEntry {
   return {
     ...entry,
     [`stockSize${packages}`]: add(entry[`stockSize${packages}`], count),
-    [`stockSize${base}`]: subtract(entry[`stockSize${base}`], multiply(count, entry.secondaryQty)),
+    [`stockSize${base}`]: subtract(entry[`stockSize${base}`], multiply(count, getSecondaryQty(entry))),
   }
 }
+
+/** Counts packages that come in crates as loose units, and their crates apart. */
+const convertSkusWithCompoundToBase = (stock: readonly StockEntry[], conversions: Conversions) =>
+  sumEntries(
+    stock.flatMap((entry): readonly StockEntry[] => {
+      const crate = getCompound(entry)
+      const slots = getUnitSlots(entry)
+      if (!crate || slots.base === slots.packages) return [entry]
+      const packages = entry[`stockSize${slots.packages}`] ?? 0
+      const loose = makePackages(entry, -packages)
+      if (!conversions.has(entry.id)) return [loose]
+      const crateSlot = getUnitSlots(crate).base
+      const crates: StockEntry = {
+        ...crate,
+        [`stockSize${crateSlot}`]: multiply(packages, entry.secondaryCompoundQty),
+        [`actualPickupSize${crateSlot}`]: packages,
+        [`size${crateSlot}AliasConfig`]: crate.baseUnit,
+      }
+      return [loose, crates]
+    }),
+  )
 
 /** Loose units become packages as far as there are crates for them; where they run out, packages are opened. */
 export function convertStockUnits(
@@ -219,6 +202,17 @@ export function withoutUsedUp(stock: readonly StockEntry[]): readonly StockEntry
     crates.has(entry.id) ? SLOTS.some(slot => entry[`stockSize${slot}`]) : !hasNoQuantities(entry),
   )
 }
+
+/** What follows from the lines: empties that came back, less what was never loaded, without packages. */
+export const calculateStock = (
+  entries: readonly StockEntry[],
+  notLoadedSkus: NotLoadedSkus,
+  conversions: Conversions,
+): readonly StockEntry[] =>
+  convertSkusWithCompoundToBase(
+    addMissingItems(addImplicitsToStock(entries, conversions), notLoadedSkus),
+    conversions,
+  )
 
 /** The same with whole packages as such. */
 export const calculateStockInUnits = (
