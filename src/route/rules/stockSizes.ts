@@ -14,6 +14,7 @@ export interface StockedItem extends Sizes {
 const KINDS = ['damagedSize', 'actualSize', 'actualPickupSize', 'stockSize', 'plannedSize'] as const
 const { damagedSize, actualSize, actualPickupSize, stockSize, plannedSize } = SIZE_FIELDS
 
+/** What several rows of the stock have together. */
 export const sumStockSizes = (entries: readonly StockSizes[]) =>
   mapSizes(KINDS, (kind, slot) => {
     const field = SIZE_FIELDS[kind][slot]
@@ -26,7 +27,10 @@ export const sumStockSizes = (entries: readonly StockSizes[]) =>
 export const getLoadedSize = (item: StockedItem, slot: SizeSlot): number =>
   item.isNew || item.disregardInStock ? 0 : (item[plannedSize[slot]] ?? 0)
 
-/** What an item says of the stock on the truck: good pieces and damaged ones apart. */
+/**
+ * What an item says of the stock on the truck: good pieces and damaged ones apart. Of what is delivered and picked up the
+ * delivery counts.
+ */
 export function toStockSizes(item: StockedItem): StockSizes {
   const isPickup = hasPickupSizes(item)
   const isDelivery = hasDeliverySizes(item)

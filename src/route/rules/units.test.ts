@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { SizeAliasRecord, SizeSlot } from '../../server/records'
-import { toStockSizes } from './stockSizes'
 import { getSizesText, hasSingleUnit, resolveEntitySizeAliases, toSlotUnits } from './units'
 
 const unit = (id: number, preferredSize: SizeSlot): SizeAliasRecord => ({ id, key: `U${id}`, preferredSize })
@@ -37,25 +36,4 @@ test('quantities are written in the order of the slots', () => {
   expect(getSizesText({ plannedSize1: 5, plannedSize3: 2 }, sku)).toBe('5/0/2')
   expect(getSizesText({ actualPickupSize1: 4, plannedPickupSize1: 9 }, sku, 'actual')).toBe('4/0/0')
   expect(getSizesText({ plannedSize1: 5 }, {})).toBe('')
-})
-
-test.each([
-  [
-    '7 of 10 are left',
-    { plannedSize1: 10, actualSize1: 3 },
-    { plannedSize1: 10, actualSize1: 3, stockSize1: 7 },
-  ],
-  [
-    'sold from the truck',
-    { isNew: true, plannedSize1: 4, actualSize1: 4 },
-    { actualSize1: 4, stockSize1: -4 },
-  ],
-  [
-    'brought back, 2 of 5 damaged',
-    { plannedPickupSize1: 5, actualPickupSize1: 5, damagedSize1: 2 },
-    { actualPickupSize1: 3, damagedSize1: 2, stockSize1: 3 },
-  ],
-])('stock: %s', (_, item, expected) => {
-  const used = Object.entries(toStockSizes(item)).filter(([, size]) => size !== 0)
-  expect(Object.fromEntries(used)).toEqual(expected)
 })

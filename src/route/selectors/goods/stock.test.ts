@@ -4,6 +4,7 @@ import type { JoinedConversion } from '../tables/joined'
 import {
   addMissingItems,
   calculateStock,
+  convertStockUnits,
   countNewPackages,
   getStockFromLineItems,
   makePackages,
@@ -113,22 +114,40 @@ test.each<[loose: SizeSlot, packages: SizeSlot]>([
   [1, 2],
   [1, 3],
 ])('12 pieces make a package, and missing ones come out of one: slots %d and %d', (loose, packages) => {
-  const sku = {
+  const baseUnit = { id: 2, preferredSize: loose }
+  const secondaryUnit = { id: 1, preferredSize: packages }
+  const holding = (cases: number, pieces: number): StockEntry => ({
     id: 7,
+    baseUnit,
+    secondaryUnit,
     secondaryQty: 12,
-    baseUnit: { id: 2, preferredSize: loose },
-    secondaryUnit: { id: 1, preferredSize: packages },
-  }
-  const pack = (packed: number, pieces: number) => {
-    const entry: StockEntry = { ...sku, [`stockSize${packages}`]: packed, [`stockSize${loose}`]: pieces }
-    const { [`stockSize${packages}` as const]: left, [`stockSize${loose}` as const]: rest } = makePackages(
-      entry,
-      countNewPackages(entry),
-    )
-    return [left, rest]
-  }
-  expect([pack(1, 30), pack(20, -5)]).toEqual([
-    [3, 6],
-    [19, 7],
+    [`stockSize${packages}`]: cases,
+    [`stockSize${loose}`]: pieces,
+  })
+  const pack = (entry: StockEntry) => makePackages(entry, countNewPackages(entry))
+  expect(pack(holding(1, 30))).toEqual(holding(3, 6))
+  expect(pack(holding(20, -5))).toEqual(holding(19, 7))
+})
+
+test('packages are opened when loose units run out, and made as far as there are crates', () => {
+  const crate = { id: 9, baseUnit: { id: 3, preferredSize: 1 } } as const
+  const bottles = { ...packed, secondaryCompound: crate, secondaryCompoundQty: 1 }
+  const stock = [
+    { id: 1, ...packed, stockSize1: 4, stockSize2: -5 },
+    { id: 2, ...bottles, stockSize1: 0, stockSize2: 40 },
+    { ...crate, stockSize1: 2 },
+  ]
+  expect(convertStockUnits(stock, new Map())).toMatchObject([
+    { id: 1, stockSize1: 3, stockSize2: 7 },
+    { id: 2, stockSize1: 2, stockSize2: 16 },
+    { id: 9, stockSize1: 0 },
   ])
+})
+
+test.each([
+  ['crates that nobody counts', { ...packed, secondaryCompound: { id: 9 } }, 5],
+  ['pieces that come in no packages', { baseUnit: crates, secondaryQty: 1 }, -3],
+])('packages stay as they are: %s', (_, sku, stockSize1) => {
+  const entry = { id: 1, ...sku, stockSize1, stockSize2: 0 }
+  expect(convertStockUnits([entry], new Map())).toEqual([entry])
 })

@@ -101,6 +101,7 @@ const addImplicitsToStock = (stock: readonly StockEntry[], conversions: Conversi
     ),
   ])
 
+/** Less what was never loaded. */
 export const addMissingItems = (
   stock: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
@@ -186,6 +187,7 @@ export function convertStockUnits(
       addTo(crate.id, crateSlot, -multiply(count, entry.secondaryCompoundQty))
       continue
     }
+    // Of an opened package all empties are expected.
     const { base } = getUnitSlots(entry)
     const child = conversions
       .get(entry.id)
