@@ -73,9 +73,8 @@ export const getLineItemsFromStopsDeliveredOrInProgress = createSelector(
 export const getSelfBillingOrders = createSelector([getActiveOrders], orders =>
   orders.filter(({ isFromSelfBilling }) => isFromSelfBilling),
 )
-export const getSelfBillingLineItems = createSelector(
-  [getSelfBillingOrders, getActiveLineItems],
-  (orders, lineItems) => lineItems.filter(({ orderId }) => orders.some(({ id }) => id === orderId)),
+export const getSelfBillingLineItems = createSelector([getActiveLineItems], lineItems =>
+  lineItems.filter(({ isFromSelfBilling }) => isFromSelfBilling),
 )
 export const getActivePlannedLineItems = createSelector([getActiveLineItems], lineItems =>
   lineItems.filter(({ isNew }) => !isNew),

@@ -31,7 +31,7 @@ import {
   withoutUsedUp,
 } from './stock'
 
-// What the truck should hold now, whole packages as such.
+// What the truck should hold now, whole packages as such, and what of it is for sale.
 
 /** Empties lie in crates that nobody has counted: there seem to be fewer than none. */
 function withoutMissingCrates(stock: readonly StockEntry[]): readonly StockEntry[] {
@@ -56,7 +56,7 @@ export const getStockFromActiveLineItems = createSelector(
     withoutMissingCrates(calculateStockInUnits(entries.flat(), notLoaded, conversions)),
 )
 
-/** What the stops so far have left to sell. Returned goods can't be sold everywhere, nor what lies beside the orders. */
+/** What the stops so far have left to sell. Returned goods, and those beside the orders, can't be sold everywhere. */
 export const getStockFromStopsDeliveredOrInProgress = createSelector(
   [
     getLineItemsFromStopsDeliveredOrInProgress,
