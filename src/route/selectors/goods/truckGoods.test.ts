@@ -76,18 +76,26 @@ describe('what is left on the truck', () => {
   })
 })
 
-test('empties come back for full cases, though loose bottles are counted before them', () => {
-  const sku = { ...water, baseUnit: units, secondaryUnit: cases, secondaryQty: 12 }
-  const line = { sku, size1AliasConfig: units, plannedSize1: 3, actualSize1: 3 }
+test.each([
+  ['though loose bottles are counted before them', {}, { plannedSize1: 84, size1AliasConfig: units }],
+  [
+    'less the case that was never loaded',
+    { quantity: 1, sizeAlias: cases },
+    { plannedSize2: 6, size2AliasConfig: cases },
+  ],
+])('empties come back for full cases, %s', (_, notLoaded, left) => {
+  const packed = { baseUnit: units, secondaryUnit: cases, secondaryQty: 12 }
+  const line = { sku: { ...water, ...packed }, size1AliasConfig: units, plannedSize1: 3, actualSize1: 3 }
   const full = { size2AliasConfig: cases, plannedSize2: 7, actualSize2: 7 }
-  const state = routeOf({ ...line, ...full }, { notLoadedSkus: [{ id: 1, sku: { id: 8, key: '8' } }] })
+  const notLoadedSkus = [{ id: 1, sku: { id: 8, key: '8', ...packed }, ...notLoaded }]
+  const state = routeOf({ ...line, ...full }, { notLoadedSkus })
   const { entities } = state.route.entities
-  const skuSizeConversions = { 1: { id: 1, qty: 12, sku: 7, skuChild: 8 } }
+  const skuSizeConversions = { 1: { id: 1, qty: 12, sku: 7, skuChild: 8, sizeAlias: 2 } }
   const route = {
     ...state.route,
     entities: { ...state.route.entities, entities: { ...entities, skuSizeConversions } },
   }
-  expect(getItemsRemainingOnEquipmentBySku({ ...state, route })).toMatchObject([{ id: 8, plannedSize1: 84 }])
+  expect(getItemsRemainingOnEquipmentBySku({ ...state, route })).toMatchObject([{ id: 8, ...left }])
 })
 
 test('materials of one product and unit make one row', () => {
