@@ -191,6 +191,7 @@ describe('what was made on the phone meets its twin from the server once', () =>
   }
 
   it.each([
+    ['a reload', reload(office)],
     ['a reload while writes wait', reload(office, { ignoreClientSide: false })],
     ['a notice', sync(office)],
   ])("under the phone's ids in %s", (_, news) => {
@@ -220,23 +221,6 @@ describe('what was made on the phone meets its twin from the server once', () =>
       5: { key: 'again', orders: [30], serverId: 4 },
     })
     expect(orders).toMatchObject({ 30: { actualSize1: 0, stopId: 5 }, 31: { stopId: 4 } })
-  })
-
-  it("under the server's ids once everything is sent, with all that is kept by id", () => {
-    const state = reduceAll(onPhone, reload(office))
-    expect(summarise(state)).toEqual({
-      added: [[88, undefined, [70]]],
-      orders: [[70, undefined, 88, [700]]],
-      stopOfOffice: 1,
-      listed: 5,
-    })
-    expect(state.stop.feedbackCommentById).toEqual({ 88: 'Friendly' })
-    expect(state.stop.deliveryDetail).toMatchObject({
-      currentValidations: { LINE_ITEM_700: true },
-      unreportedChecks: ['LINE_ITEM_700'],
-    })
-    expect(state.entities.adoptedOrderIds).toEqual({ 31: 70 })
-    expect(tablesOf(state).lineItems).not.toHaveProperty('301')
   })
 })
 

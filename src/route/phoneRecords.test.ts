@@ -129,7 +129,7 @@ describe('what becomes of orders', () => {
     expect(orders[10]).toMatchObject({ paymentMethod: 9, orderPayments: [{ amount: 20 }], lineItems: [100] })
   })
 
-  it('finds line items by key when they have got other ids since, and makes none', () => {
+  it('finds line items by key when the route was loaded anew since, and makes none', () => {
     const answered = makeRoute([
       makeStop(1, {
         orders: [makeOrder(10), makeOrder(70, { key: 'new', lineItems: [makeLineItem(700, { key: 'a' })] })],
@@ -140,7 +140,7 @@ describe('what becomes of orders', () => {
       999: { id: 999, key: 'gone', actualSize1: 1 },
     }
     const { lineItems } = tablesOf(
-      reduceAll(start, queue(newOrder()), reload(answered), updateEntities({ lineItems: counted })),
+      reduceAll(undefined, load(answered), updateEntities({ lineItems: counted })),
     )
     expect(lineItems[700]).toMatchObject({ actualSize1: 1, plannedSize1: 10 })
     expect(lineItems).not.toHaveProperty('999')

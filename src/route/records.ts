@@ -14,7 +14,7 @@ type Reasons = {
 /** The one that isn't marked `etaRoute` is driven; the others belong to drivers who visit the same locations. */
 export type Route = Entity<'routes'>
 
-/** A record that was made on the phone has an invented id, until a load brings it under the server's. */
+/** A record that was made on the phone has an invented id, and keeps it. */
 interface MadeOnPhone {
   /** The id that the server gave it meanwhile, or 0. Where it's absent, `id` is the server's. */
   readonly serverId?: Id

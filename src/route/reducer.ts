@@ -62,13 +62,12 @@ import { getIdsAtStops } from './entities/quantitiesAtStops'
 import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
-import { findPhoneIds, getPhoneId } from './entities/twins'
+import { toPhoneIds } from './entities/twins'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { Id, RouteTables } from './records'
 import { type SelfBillingState, selfBillingReducer } from './selfBilling/reducer'
-import { adoptServerIds } from './serverIds'
 import { clearOutdatedSignatures } from './signedGoods'
 import { followBulkArrival, stopReducer } from './stop/reducer'
 import type { StopState } from './stop/state'
@@ -178,20 +177,17 @@ const forgetOtherRoute = (route: RouteState): RouteState => ({
  * app died before it had stored that. What was done at the first says nothing of the second.
  */
 function takeNewVisits(route: RouteState, { stops = {} }: Partial<RouteTables>, routeId: Id): RouteState {
-  const { entities } = route.entities
-  const phoneIds = findPhoneIds(entities, { stops }).stops
+  const known = route.entities.entities.stops
   let taken = route
   for (const visit of Object.values(stops)) {
-    const id = phoneIds.get(visit.id) ?? visit.id
-    if (entities.stops[id]) continue
-    const orders = visit.orders?.flatMap(order => getPhoneId(entities.orders, order) ?? [])
-    const original = Object.values(entities.stops).findLast(stop =>
-      stop.orders?.some(order => orders?.includes(order)),
+    if (known[visit.id]) continue
+    const original = Object.values(known).findLast(({ orders }) =>
+      orders?.some(order => visit.orders?.includes(order)),
     )
     if (!original) continue
     const moved = takeClone(
       taken.entities,
-      { stops: { [id]: { ...visit, id } } },
+      { stops: { [visit.id]: visit } },
       { routeId, originalStopKey: original.key },
     )
     taken = uncheckItems({ ...taken, entities: moved }, [visit.key])
@@ -210,17 +206,17 @@ function takeLoad(
   const entities = loadOutcome === 'ignored' ? route.entities : supersedeOlder(route.entities, args)
   const answered = { ...route, loadOutcome, entities: forgetLoad(entities, args) }
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
-  const prepare = { first: forgetOtherRoute, reload: adoptServerIds, news: (state: RouteState) => state }
-  const prepared = takeNewVisits(prepare[loadOutcome](answered, data.entities), data.entities, args.routeId)
+  const known = loadOutcome === 'first' ? forgetOtherRoute(answered) : answered
+  const tables = toPhoneIds(known.entities.entities, data.entities)
+  const prepared = takeNewVisits(known, tables, args.routeId)
   const stop = followBulkArrival(prepared.stop, answer)
   return {
     ...prepared,
     loadOutcome,
     isLeftOver: false,
     isReturnedValueSent: false,
-    isDoubtful:
-      loadOutcome === 'news' && (prepared.isDoubtful || namesOthers(route.entities.entities, data.entities)),
-    entities: mergeLoad(prepared.entities, loadOutcome, withGroupArrival(answer, stop), time),
+    isDoubtful: loadOutcome === 'news' && (route.isDoubtful || namesOthers(known.entities.entities, tables)),
+    entities: mergeLoad(prepared.entities, loadOutcome, args, withGroupArrival(tables, stop), time),
     stop,
   }
 }
@@ -234,13 +230,14 @@ function takeNotice(
   const notice = { ...args, hasLoadedRouteBefore: true, ignoreClientSide: false }
   const loadOutcome = judgeLoad(route.entities, notice, data.entities)
   if (loadOutcome !== 'news') return { ...route, loadOutcome }
-  const known = takeNewVisits(route, data.entities, args.routeId)
+  const tables = toPhoneIds(route.entities.entities, data.entities)
+  const known = takeNewVisits(route, tables, args.routeId)
   return {
     ...known,
     loadOutcome,
     // It only adds to what the phone has, and tells little of what is new.
-    isDoubtful: route.isDoubtful || namesOthers(route.entities.entities, data.entities),
-    entities: { ...addNews(known.entities, data.entities), lastSyncDate },
+    isDoubtful: route.isDoubtful || namesOthers(route.entities.entities, tables),
+    entities: { ...addNews(known.entities, tables), lastSyncDate },
   }
 }
 

@@ -22,7 +22,6 @@ import {
 import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
 import { getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
-import { findPhoneIds, noteServerIds, renameRecords } from './twins'
 
 type Answer = Partial<RouteTables>
 type LoadAnswer = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>
@@ -197,22 +196,21 @@ const withoutUnreported = (answered: Sizes): Sizes & typeof NOTHING_SAID => ({
 
 /** The office hears only at its end that a group of stops has arrived: to its answer they are still to come. */
 export function withGroupArrival(
-  answer: LoadAnswer,
+  answered: Answer,
   { arriveAllDate: actualArrival, bulkArrivalStops }: Pick<StopState, 'arriveAllDate' | 'bulkArrivalStops'>,
-): LoadAnswer {
-  if (!actualArrival) return answer
-  const { stops = {}, orders = {}, lineItems = {} } = answer.data.entities
+): Answer {
+  if (!actualArrival) return answered
+  const { stops = {}, orders = {}, lineItems = {} } = answered
   const group = Object.values(stops).filter(
     stop => bulkArrivalStops.includes(stop.key) && !isBegun(stop) && !isFinished(stop),
   )
   const ids = getIdsAtStops({ stops, orders }, idsOf(group))
-  const entities = {
-    ...answer.data.entities,
+  return {
+    ...answered,
     stops: patchAll(stops, ids.stops, () => ({ actualArrival })),
     orders: patchAll(orders, ids.orders, withoutUnreported),
     lineItems: patchAll(lineItems, ids.lineItems, withoutUnreported),
   }
-  return { ...answer, data: { ...answer.data, entities } }
 }
 
 function reloadStop(answered: Stop, stored: Stop | undefined, keepsSequence: boolean): Stop {
@@ -320,11 +318,8 @@ const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables 
 
 /** Takes the office's news from an answer that doesn't know all that the driver did. */
 function mergeNews({ entities: stored, unsentSequences }: RouteEntitiesState, answered: Answer): RouteTables {
-  const phoneIds = findPhoneIds(stored, answered)
-  const renamed = withEmptied(renameRecords(answered, phoneIds), stored)
-  const news = keepPhoneWork(renamed, stored, unsentSequences > 0)
-  const merged = mergeTables(stored, withInvoices(news, stored, WRITES_WAIT), WRITES_WAIT)
-  return noteServerIds(merged, phoneIds)
+  const news = keepPhoneWork(withEmptied(answered, stored), stored, unsentSequences > 0)
+  return mergeTables(stored, withInvoices(news, stored, WRITES_WAIT), WRITES_WAIT)
 }
 
 const getNextStopKey = ({ stops }: RouteTables): string | undefined => {
@@ -345,7 +340,8 @@ export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntit
 export function mergeLoad(
   stored: RouteEntitiesState,
   outcome: 'first' | 'reload' | 'news',
-  { args, data: { entities: answered } }: LoadAnswer,
+  args: LoadArgs,
+  answered: Answer,
   lastSyncDate: string,
 ): RouteEntitiesState {
   const gone = Object.values(stored.entities.stops).filter(({ id }) => !answered.stops?.[id])
@@ -389,7 +385,6 @@ export const loadCases: readonly Case<RouteEntitiesState>[] = [
     // A reload of the route before may still have waited in the queue.
     requestedRouteId: isReloadOfOther(state, args) ? state.requestedRouteId : args.routeId,
     shouldShowForroPopup: false,
-    adoptedOrderIds: {},
     pendingLoads: {
       ...(isReload(args) ? state.pendingLoads : supersedeLoads(state)),
       // It's sent again after a silent login, and by the queue: that makes it no newer.

@@ -1,5 +1,4 @@
 import type { Id, RouteTables } from '../records'
-import { findPhoneIds, renameRecords } from './twins'
 
 const NO_IDS: readonly Id[] = []
 
@@ -8,7 +7,7 @@ const NO_IDS: readonly Id[] = []
  * some away. Of what was made on the phone the office may not know yet.
  */
 export function namesOthers(stored: RouteTables, answered: Partial<RouteTables>): boolean {
-  const { routes = {}, stops = {}, orders = {} } = renameRecords(answered, findPhoneIds(stored, answered))
+  const { routes = {}, stops = {}, orders = {} } = answered
   const isMade = (table: 'stops' | 'orders') => (id: Id) => stored[table][id]?.serverId === 0
   const differ = (named: readonly Id[] | undefined, known = NO_IDS, isOwn?: (id: Id) => boolean) =>
     named !== undefined &&

@@ -156,7 +156,7 @@ export function takeClone(
   const [clone] = Object.values(tables.stops ?? {})
   if (!clone) return state
   const { entities } = state
-  const orders = (clone.orders ?? []).flatMap(id => getPhoneId(entities.orders, id) ?? [])
+  const orders = (clone.orders ?? []).filter(id => id in entities.orders)
   const ids = { orders, lineItems: orders.flatMap(id => entities.orders[id]?.lineItems ?? []) }
   const original = findStopByKey(entities, originalStopKey)
   const stops = { [clone.id]: { ...clone, orders, ...NOTHING_DONE } }
@@ -215,5 +215,12 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
     }))
     return withTables(state, { stops })
   }),
-  replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data }) => takeClone(state, data.entities, args)),
+  replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data: { entities } }) => {
+    // Of the orders it only has the ids.
+    const stops = mapTable(entities.stops, stop => ({
+      ...stop,
+      orders: stop.orders?.flatMap(id => getPhoneId(state.entities.orders, id) ?? []),
+    }))
+    return takeClone(state, { ...entities, stops }, args)
+  }),
 ]

@@ -36,11 +36,6 @@ export interface RouteEntitiesState {
   readonly lastSyncDate?: Time
   /** Loads that are asked for and not answered yet. */
   readonly pendingLoads: Table<LoadAge>
-  /**
-   * Orders that came under the server's ids with the last load, by the ids that the phone had given them: for what
-   * other modules keep by order.
-   */
-  readonly adoptedOrderIds: Table<Id>
   /** The highest id of what was deleted: new records come after it, since much is kept by id. */
   readonly lastDeletedId?: Id
   /** How many changes of the stops' order wait for the server. */
@@ -88,7 +83,6 @@ export const initialState: RouteEntitiesState = {
   entities: emptyTables,
   isFetchingRouteDetails: false,
   pendingLoads: {},
-  adoptedOrderIds: {},
   unsentSequences: 0,
   doneStopsCount: 0,
   shouldShowForroPopup: false,

@@ -2,13 +2,13 @@ import type { Id, Order, RouteTables, Stop, Table } from '../records'
 import { mergeTable } from './merge'
 import { nextId } from './nextId'
 
-// A record that was made on the phone has an invented id there. The server gives it another one, and knows it by its
-// key.
+// A record that was made on the phone has an invented id, and keeps it: what the phone remembers of it is kept by id. The
+// server knows it by its key, and gives it another id. So whatever names it by that one is translated first.
 
 type Ids = ReadonlyMap<Id, Id>
 const NO_IDS: Ids = new Map()
-/** Maps the ids that records have to the ids that they should get. */
-export interface NewIds {
+/** From the ids that records have elsewhere to those on the phone, where they differ. */
+interface NewIds {
   readonly stops: Ids
   readonly orders: Ids
   readonly lineItems: Ids
@@ -20,49 +20,31 @@ interface Keyed {
   readonly serverId?: Id
 }
 
-const forEachTable = (find: (table: keyof NewIds) => Ids): NewIds => ({
-  stops: find('stops'),
-  orders: find('orders'),
-  lineItems: find('lineItems'),
-})
-
-/** Records that were made on the phone: their ids there, by the server's. */
-function findTwins(stored: Table<Keyed>, answered: Table<Keyed> = {}): Ids {
-  const twins = new Map<Id, Id>()
+/** Where the phone has given an id to a record of its own, another one with that id gets a new one. */
+function findIds(stored: Table<Keyed>, named: Table<Keyed> = {}): Ids {
+  const ids = new Map<Id, Id>()
   let idsByKey: ReadonlyMap<string | undefined, Id> | undefined
-  for (const { id, key } of Object.values(answered)) {
+  let free: Id | undefined
+  for (const { id, key } of Object.values(named)) {
     const holder = stored[id]
     if (!key || (holder?.key === key && holder.serverId === undefined)) continue
     idsByKey ??= new Map(Object.values(stored).map(record => [record.key, record.id]))
-    const twin = idsByKey.get(key)
-    if (twin !== undefined) twins.set(id, twin)
-  }
-  return twins
-}
-
-/** From the ids that the phone invented to the server's. */
-export const findServerIds = (stored: RouteTables, answered: Partial<RouteTables>): NewIds =>
-  forEachTable(
-    name => new Map([...findTwins(stored[name], answered[name])].map(([serverId, id]) => [id, serverId])),
-  )
-
-/**
- * From the server's ids to those on the phone. Where the phone has given an id to a record of its own, the server's
- * record gets another one.
- */
-export const findPhoneIds = (stored: RouteTables, answered: Partial<RouteTables>): NewIds =>
-  forEachTable(name => {
-    const ids = new Map(findTwins(stored[name], answered[name]))
-    let free: Id | undefined
-    for (const { id, key } of Object.values<Keyed>(answered[name] ?? {})) {
-      const holder = stored[name][id]
-      if (ids.has(id) || !key || !holder?.key || holder.key === key) continue
-      free ??= nextId({ ...stored[name], ...answered[name] })
+    const own = idsByKey.get(key)
+    if (own !== undefined) ids.set(id, own)
+    else if (holder?.key) {
+      free ??= nextId({ ...stored, ...named })
       ids.set(id, free)
       free += 1
     }
-    return ids
-  })
+  }
+  return ids
+}
+
+export const findPhoneIds = (stored: RouteTables, named: Partial<RouteTables>): NewIds => ({
+  stops: findIds(stored.stops, named.stops),
+  orders: findIds(stored.orders, named.orders),
+  lineItems: findIds(stored.lineItems, named.lineItems),
+})
 
 /** The phone's id of what the server calls so; none when the phone doesn't have it. */
 export function getPhoneId(table: Table<Keyed>, serverId: Id): Id | undefined {
@@ -71,20 +53,17 @@ export function getPhoneId(table: Table<Keyed>, serverId: Id): Id | undefined {
 }
 
 /** Notes on the records what the server calls them. */
-export function noteServerIds(tables: RouteTables, { stops, orders }: NewIds): RouteTables {
+export function noteServerIds<Tables extends Partial<RouteTables>>(
+  tables: Tables,
+  { stops, orders }: NewIds,
+): Tables {
   if (stops.size + orders.size === 0) return tables
-  const note = <Item extends Stop | Order>(table: Table<Item>, ids: Ids): Table<Item> => {
+  const note = <Item extends Stop | Order>(table: Table<Item> = {}, ids: Ids): Table<Item> => {
     const known = [...ids].filter(([, id]) => id in table)
     const notes = Object.fromEntries(known.map(([serverId, id]) => [id, { serverId }]))
     return mergeTable<Stop | Order>(table, notes) as Table<Item>
   }
   return { ...tables, stops: note(tables.stops, stops), orders: note(tables.orders, orders) }
-}
-
-/** Files the entries of a table under the new ids. */
-export function renameEntries<Item>(table: Table<Item>, ids: Ids): Table<Item> {
-  if (![...ids.keys()].some(id => id in table)) return table
-  return Object.fromEntries(Object.entries(table).map(([id, item]) => [ids.get(Number(id)) ?? id, item]))
 }
 
 const renameOne = (ids: Ids, id: Id): Id => ids.get(id) ?? id
@@ -100,8 +79,7 @@ function renameTable<Item extends Keyed>(
   const renamed = Object.entries(table).map(([before, item]): [Id | string, Item] => {
     const id = ids.get(Number(before))
     if (id === undefined) return [before, relate(item)]
-    const { serverId: _, ...fields } = relate(item)
-    return [id, { ...fields, id } as Item]
+    return [id, { ...relate(item), id }]
   })
   return Object.fromEntries(renamed)
 }
@@ -127,4 +105,10 @@ export function renameRecords(tables: Partial<RouteTables>, ids: NewIds): Partia
       item.orderId && orders.has(item.orderId) ? { ...item, orderId: renameOne(orders, item.orderId) } : item,
     ),
   }
+}
+
+/** An answer of the server with the phone's ids. */
+export function toPhoneIds(stored: RouteTables, answered: Partial<RouteTables>): Partial<RouteTables> {
+  const ids = findPhoneIds(stored, answered)
+  return noteServerIds(renameRecords(answered, ids), ids)
 }

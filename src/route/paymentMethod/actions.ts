@@ -20,5 +20,3 @@ export const [RESET_CHANGED_PAYMENT_METHOD_BY_ORDER, resetPaymentMethodToOrder] 
   'RESET_CHANGED_PAYMENT_METHOD_BY_ORDER',
   (orderId: Id) => ({ orderId }),
 )
-/** Orders have come under the server's ids, named by those that the phone had given them. */
-export const [ADOPTED_ORDER_IDS, adoptOrderIds] = define('ADOPTED_ORDER_IDS', (ids: Table<Id>) => ids)

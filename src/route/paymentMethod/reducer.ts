@@ -3,7 +3,6 @@ import type { Entity } from '../../server/schemas'
 import { createReducer, on, replaceOn } from '../../store/reducer'
 import { COMPLETE_ROUTE, RESET_ROUTE_REDUCER_STATE } from '../actions'
 import {
-  ADOPTED_ORDER_IDS,
   CHANGED_PAYMENT_METHOD_TO_ORDERS,
   FETCH_PAYMENT_METHOD,
   RESET_CHANGED_PAYMENT_METHOD_BY_ORDER,
@@ -54,12 +53,6 @@ export const reducer = createReducer<PaymentMethodState>(
   on([COMPLETE_ROUTE.SUCCEEDED, RESET_ROUTE_REDUCER_STATE], state => {
     state.paymentMethodsChangedToOrder = {}
   }),
-  replaceOn(ADOPTED_ORDER_IDS, (state, ids) => ({
-    ...state,
-    paymentMethodsChangedToOrder: Object.fromEntries(
-      Object.entries(state.paymentMethodsChangedToOrder).map(([id, change]) => [ids[id] ?? id, change]),
-    ),
-  })),
 )
 
 declare module '../../store/state' {

@@ -2,10 +2,10 @@ import { requestApiCall } from '../../calls/connectivity/actions'
 import { FETCH_DRIVER } from '../../driver/actions'
 import type { Now } from '../../store/state'
 import { every, latest, type Routine } from '../../store/watch'
-import { CANCEL_STOP, CLONE_STOP, FETCH_ROUTE_DETAILS, REDELIVER_STOP, UNDELIVER_STOP } from '../actions'
+import { CANCEL_STOP, CLONE_STOP, REDELIVER_STOP, UNDELIVER_STOP } from '../actions'
 import { getIdsAtStops } from '../entities/quantitiesAtStops'
 import { findStopByKey } from '../entities/stopByKey'
-import { adoptOrderIds, FETCH_PAYMENT_METHOD, resetPaymentMethodToOrder } from './actions'
+import { FETCH_PAYMENT_METHOD, resetPaymentMethodToOrder } from './actions'
 import { getPaymentMethodsChangedToOrder } from './selectors'
 
 /** Nothing was handed over there, or all begins anew: whatever was registered is void. */
@@ -36,8 +36,4 @@ export const paymentMethodRoutine = [
         )
       : undefined,
   ),
-  latest(FETCH_ROUTE_DETAILS.SUCCEEDED, () => ({ state }) => {
-    const ids = state.route.entities.adoptedOrderIds
-    return Object.keys(ids).length > 0 ? adoptOrderIds(ids) : undefined
-  }),
 ] satisfies Routine
