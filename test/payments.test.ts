@@ -25,10 +25,12 @@ import {
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
+  getLastSyncDate,
   getOrderPayments,
   getPayablePart,
   getPendingPaymentsTotalPaidAmount,
   getPendingStops,
+  getRawLineItems,
   getRegisteredPaymentsByStop,
   getRelatedPaymentMethods,
   getSelectedStopOrders,
@@ -300,6 +302,26 @@ it('an edit that the driver drops never counts, and payments follow a refusal', 
   expect([registered(), payments()]).toEqual([[KEGS - EMPTIES], [['Card', KEGS - EMPTIES]]])
   app.send(registerPayments)
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
+})
+
+it('an edit of what was sold at the stop waits for its payment, also while the route is loaded again', async () => {
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType) && isSent())
+  // Others sell too: the server gives other ids than the phone.
+  simulator.data.nextId('lineItem')
+  await sell(3, 'CASH')
+  app.send(openPayments(), registerPayments)
+  const before = toPay()
+  const [water] = Object.values(app.read(getRawLineItems)).filter(({ isNew }) => isNew)
+  edit(water, { quantity1: 1 })
+  const loaded = app.read(getLastSyncDate)
+  app.send(syncRoute())
+  await until(() => app.read(getLastSyncDate) !== loaded)
+  app.send(correctPayments, registerPayments)
+  expect(toPay()).toBe(before - 2 * 400)
+  deliver()
+  await until(() => linesOf(stop).at(-1)?.actualSize1 === 1)
 })
 
 it('where each order has one method, the office gets the check that fits the goods in the end', async () => {

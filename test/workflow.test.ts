@@ -754,8 +754,9 @@ it('keeps what the driver noted of an order when the server gives it another id'
   const phoneId = findId()
   app.send(changePaymentMethodToOrders(stop.id, { [phoneId]: { id: phoneId, orderPayments: [] } }))
   await until(() => app.read(queueSize) === 0)
+  const loaded = app.read(getLastSyncDate)
   app.send(syncRoute())
-  await until(() => findId() !== phoneId)
+  await until(() => app.read(getLastSyncDate) !== loaded)
   expect(Object.keys(app.read(getPaymentMethodsChangedToOrder))).toEqual([String(findId())])
 })
 
