@@ -129,13 +129,15 @@ describe('when the server knows all that the driver did', () => {
     expect(lineItems[200]).not.toHaveProperty('shortReasonCode')
   })
 
-  it.each<[string, Parameters<typeof reload>[1], (number | undefined)[]]>([
-    ['a reload', {}, [1, undefined]],
-    ['a reload that asks for it', { payloadFilter: { stopFilters: ['plannedSequenceNum'] } }, [8, 9]],
-    ['a first load', { hasLoadedRouteBefore: false }, [8, 9]],
-  ])('numbers the stops anew only when they come with it: %s', (_, how, expected) => {
-    const office = makeRoute([makeStop(1, { plannedSequenceNum: 8 }), makeStop(2, { plannedSequenceNum: 9 })])
-    const { stops } = tablesOf(reduceAll(undefined, load(makeRoute([makeStop(1)])), reload(office, how)))
+  it.each([
+    ['as they were, when it comes without numbers', undefined, undefined, [1, undefined]],
+    ['anew, when it comes with them', 8, 9, [8, 9]],
+  ])('numbers the stops %s', (_, one, other, expected) => {
+    const office = makeRoute([
+      makeStop(1, { plannedSequenceNum: one }),
+      makeStop(2, { plannedSequenceNum: other }),
+    ])
+    const { stops } = tablesOf(reduceAll(undefined, load(makeRoute([makeStop(1)])), reload(office)))
     expect([stops[1]?.plannedSequenceNum, stops[2]?.plannedSequenceNum]).toEqual(expected)
   })
 

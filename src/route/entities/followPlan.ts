@@ -4,17 +4,15 @@ import type { ItemValidation } from '../itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../recordKinds'
 import type { LineItem, Order } from '../records'
 import { mapSizes } from '../rules/sizes'
+import { isStopInProgress } from '../rules/stopStatus'
 import type { StopState } from '../stop/state'
 import { dropAll } from './merge'
-import { isBegun, isFinished } from './phoneWork'
 import { forgetNewPrices, goByPlan } from './quantitiesAtStops'
 import type { RouteEntitiesState } from './state'
 
 /** At an open stop all that nobody has counted follows a plan that the office has changed. What it was told stays. */
 export function followPlan(state: RouteEntitiesState): RouteEntitiesState {
-  const open = Object.values(state.entities.stops).filter(
-    stop => stop.byPlan && isBegun(stop) && !isFinished(stop),
-  )
+  const open = Object.values(state.entities.stops).filter(stop => stop.byPlan && isStopInProgress(stop))
   return goByPlan(state, idsOf(open))
 }
 

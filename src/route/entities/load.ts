@@ -6,6 +6,7 @@ import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop
 import { COMPLETED } from '../routeStatus'
 import { isCounted } from '../rules/deliveryOutcome'
 import { SLOTS } from '../rules/sizes'
+import { isStopInProgress } from '../rules/stopStatus'
 import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
@@ -180,14 +181,6 @@ const STOP_SIZES: readonly (keyof Stop)[] = [
 ]
 
 const DONE_SIZES = Object.keys(NO_DONE_SIZES) as (keyof typeof NO_DONE_SIZES)[]
-/** Of a visit that is under way the office may have no quantities yet. It says 0 then, when it's asked for all. */
-const getUnreported = (answered: Stop, stored: Stop | undefined) =>
-  isBegun(answered) && !isFinished(answered)
-    ? pick(
-        stored,
-        DONE_SIZES.filter(size => !answered[size]),
-      )
-    : {}
 
 const withoutUnreported = (answered: Sizes): Sizes & typeof NOTHING_SAID => ({
   ...NOTHING_SAID,
@@ -207,19 +200,18 @@ export function withGroupArrival(
   const ids = getIdsAtStops({ stops, orders }, idsOf(group))
   return {
     ...answered,
-    stops: patchAll(stops, ids.stops, () => ({ actualArrival })),
+    stops: patchAll(stops, ids.stops, stop => ({ ...withoutUnreported(stop), actualArrival })),
     orders: patchAll(orders, ids.orders, withoutUnreported),
     lineItems: patchAll(lineItems, ids.lineItems, withoutUnreported),
   }
 }
 
-function reloadStop(answered: Stop, stored: Stop | undefined, keepsSequence: boolean): Stop {
-  const known = isDiscarded(answered, stored) ? {} : pick(stored, STOP_SIZES)
-  const stop = { ...known, ...answered, ...getUnreported(answered, stored) }
-  if (!keepsSequence) return stop
-  const { plannedSequenceNum: _, ...rest } = stop
-  return { ...rest, ...pick(stored, ['plannedSequenceNum']) }
-}
+/** The order of the stops isn't always asked for. */
+const reloadStop = (answered: Stop, stored?: Stop): Stop =>
+  mergeRecords(
+    pick(stored, ['plannedSequenceNum', ...(isDiscarded(answered, stored) ? [] : STOP_SIZES)]) as Stop,
+    answered,
+  )
 
 /** The driver has cleared what wasn't sent yet. */
 const isDiscarded = (answered: Stop, stored: Stop | undefined) =>
@@ -262,13 +254,8 @@ function withoutRemoved(tables: RouteTables, answered: Answer): RouteTables {
   return { ...tables, ...Object.fromEntries(lists) }
 }
 
-function reload(
-  stored: RouteTables,
-  answered: Answer,
-  { hasLoadedRouteBefore = false, payloadFilter }: LoadArgs,
-): RouteTables {
+function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }: LoadArgs): RouteTables {
   const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
-  const keepsSequence = hasLoadedRouteBefore && !payloadFilter?.stopFilters?.includes('plannedSequenceNum')
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
   const whole = withCounts(withEmptied(answered, tables))
   const { routes, stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
@@ -277,7 +264,7 @@ function reload(
     stops: mapTable(stops, stop => {
       const stored = tables.stops[stop.id]
       // Once the route is over the office doesn't hear any more that the driver has left a stop.
-      return isOver && stored?.actualDeparture ? stored : reloadStop(stop, stored, keepsSequence)
+      return isOver && stored?.actualDeparture ? stored : reloadStop(stop, stored)
     }),
   })
 }
@@ -299,7 +286,7 @@ function withCounts(answered: Answer): Answer {
   const linesOf = (order: Order) => pickByIds<LineItem>(lineItems, order.lineItems)
   const isHeard = (order: Order) => (!order.newOrder && isCounted(order)) || linesOf(order).some(isUnknown)
   const counted = Object.values(stops).filter(
-    stop => isBegun(stop) && !isFinished(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
+    stop => isStopInProgress(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
   )
   const ids = getIdsAtStops({ stops, orders }, idsOf(counted))
   return {
