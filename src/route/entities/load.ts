@@ -141,37 +141,10 @@ function withEmptied(answered: Answer, stored: RouteTables): Answer {
   }
 }
 
-/** What only the first load asks for. */
-const FIRST_LOAD_FIELDS = [
-  'origin',
-  'destination',
-  'actualStart',
-  'actualComplete',
-  'proactiveRouteOptConfig',
-  'size1AliasConfig',
-  'size2AliasConfig',
-  'size3AliasConfig',
-  'manifests',
-  'additionalMaterials',
-  'holderMaterials',
-  'driverPendingBalances',
-  'helperAssignments',
-] as const satisfies readonly (keyof Route)[]
-
 const pick = <Item extends object>(item: Item | undefined, fields: readonly (keyof Item)[]): Partial<Item> =>
   Object.fromEntries(
     fields.filter(field => item?.[field] !== undefined).map(field => [field, item?.[field]]),
   ) as Partial<Item>
-
-const isMissing = (value: unknown) => value === undefined || (Array.isArray(value) && value.length === 0)
-
-const reloadRoute = (answered: Route, stored?: Route): Route => ({
-  ...answered,
-  ...pick(
-    stored,
-    FIRST_LOAD_FIELDS.filter(field => isMissing(answered[field])),
-  ),
-})
 
 /** The answer may leave out what is done at a stop, and sums that weren't made anew. */
 const STOP_SIZES: readonly (keyof Stop)[] = [
@@ -258,21 +231,15 @@ function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }:
   const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
   const whole = withCounts(withEmptied(answered, tables))
-  const { routes, stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
-  return replaceTables(mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT), {
-    routes: mapTable(routes, route => reloadRoute(route, tables.routes[route.id])),
-    stops: mapTable(stops, stop => {
-      const stored = tables.stops[stop.id]
-      // Once the route is over the office doesn't hear any more that the driver has left a stop.
-      return isOver && stored?.actualDeparture ? stored : reloadStop(stop, stored)
-    }),
+  const { stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
+  const merged = mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT)
+  const visits = mapTable(stops, stop => {
+    const stored = tables.stops[stop.id]
+    // Once the route is over the office doesn't hear any more that the driver has left a stop.
+    return isOver && stored?.actualDeparture ? stored : reloadStop(stop, stored)
   })
-}
-
-function replaceTables(tables: RouteTables, next: Pick<RouteTables, 'routes' | 'stops'>): RouteTables {
-  const routes = replaceTable(tables.routes, next.routes)
-  const stops = replaceTable(tables.stops, next.stops)
-  return routes === tables.routes && stops === tables.stops ? tables : { ...tables, routes, stops }
+  const replaced = replaceTable(tables.stops, visits)
+  return replaced === merged.stops ? merged : { ...merged, stops: replaced }
 }
 
 const isUnknown = (item: Sizes) => DONE_SIZES.every(size => item[size] === undefined)
