@@ -115,7 +115,7 @@ const news: Readonly<Record<string, (id: string) => Moment>> = {
     ],
   }),
   'a notice of the office': () => ({
-    after: [act(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, { args, data: answerWith(office(), true) })],
+    after: [act(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, { args, data: answerWith(office()) })],
   }),
 }
 

@@ -43,7 +43,7 @@ const arrive = (key: string) =>
   act(ARRIVE_STOP.QUEUED, { args: { ...args, stopKeys: [key], actualArrival: '09:00' } })
 const tablesOf = ({ entities }: RouteState) => entities.entities
 const sync = (route: RouteRecord) =>
-  act(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, { args, data: answerWith(route, true) })
+  act(SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED, { args, data: answerWith(route) })
 
 /** With something in every kind of field. */
 const fullRoute = () =>
@@ -127,6 +127,29 @@ describe('when the server knows all that the driver did', () => {
     expect(stops[2]?.actualArrival).toBeUndefined()
     expect(lineItems[200]).not.toHaveProperty('actualSize1')
     expect(lineItems[200]).not.toHaveProperty('shortReasonCode')
+  })
+
+  it.each([
+    ['the phone, when the route comes again', true, 4],
+    ['the office after a login, as another phone may have served there', false, 8],
+  ])('of a visit under way asks %s', (_, hasLoadedRouteBefore, expected) => {
+    const [count, told] = [{ actualSize1: 4 }, { actualSize1: 8 }]
+    const visit = (fields: object) =>
+      makeRoute([
+        makeStop(1, {
+          actualArrival: '08:00',
+          orders: [makeOrder(10, { lineItems: [makeLineItem(100, fields)] })],
+        }),
+      ])
+    const counted = updateEntities({ lineItems: { 100: count }, orders: { 10: count }, stops: { 1: count } })
+    const { stops, orders, lineItems } = tablesOf(
+      reduceAll(undefined, load(visit({})), counted, reload(visit(told), { hasLoadedRouteBefore })),
+    )
+    expect([stops[1], orders[10], lineItems[100]].map(each => each?.actualSize1)).toEqual([
+      expected,
+      expected,
+      expected,
+    ])
   })
 
   it.each([

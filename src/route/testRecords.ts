@@ -58,8 +58,8 @@ export const makeRoute = (
 })
 
 /** What comes of a route on its way into the store. */
-export const answerWith = (route: RouteRecord, isReload: boolean): Normalized =>
-  normalizeRoute(normalizeLoadedRoute(dropOddFields(route), isReload))
+export const answerWith = (route: RouteRecord): Normalized =>
+  normalizeRoute(normalizeLoadedRoute(dropOddFields(route)))
 
 type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
 
@@ -67,7 +67,7 @@ type LoadArgs = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>['args']
 export const load = (route: RouteRecord, args: Partial<LoadArgs> = {}): Action =>
   act(FETCH_ROUTE_DETAILS.SUCCEEDED, {
     args: { routeId: route.id, ignoreClientSide: true, ...args },
-    data: answerWith(route, Boolean(args.hasLoadedRouteBefore)),
+    data: answerWith(route),
   })
 
 /** It comes again. */

@@ -14,11 +14,8 @@ export interface ServerServices {
   readonly build: Pick<BuildInfo, 'consumer' | 'module' | 'QA' | 'makerDomain'>
   /** The keys of the texts that the server may replace. */
   readonly requiredKeys: readonly string[]
-  /**
-   * Sums the quantities of an answered route. For a route that the phone already has, the actual quantities of
-   * stops in progress are left out.
-   */
-  readonly normalizeLoadedRoute: (route: RouteRecord, clearInProgress: boolean) => RouteRecord
+  /** Sums the quantities of an answered route. */
+  readonly normalizeLoadedRoute: (route: RouteRecord) => RouteRecord
 }
 
 interface ServerRequest extends Omit<HttpRequest, 'url' | 'headers'> {

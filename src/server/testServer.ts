@@ -34,10 +34,7 @@ export function testServer(...replies: readonly Reply[]) {
       makerDomain: 'velmora.example',
     },
     requiredKeys: ['driver.leave', 'driver.sign'],
-    normalizeLoadedRoute: (route, clearInProgress) => ({
-      ...route,
-      description: `cleared: ${clearInProgress}`,
-    }),
+    normalizeLoadedRoute: route => ({ ...route, description: 'summed up' }),
   }
   const call = <Name extends ApiCallName>(
     name: Name,

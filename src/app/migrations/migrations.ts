@@ -80,7 +80,7 @@ export const migrations: readonly Migration[] = [
         for (const lineItem of all(order.lineItems)) takeTransport(stop, lineItem)
       }
     }
-    const loaded = normalizeLoadedRoute(current(route.route) as unknown as RouteRecord, false)
+    const loaded = normalizeLoadedRoute(current(route.route) as unknown as RouteRecord)
     route.entities = { ...route.entities, ...asOld(normalizeRoute(loaded)) }
     delete route.route
     delete route.isFetchingRouteDetails

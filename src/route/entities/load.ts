@@ -2,7 +2,7 @@ import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
 import { idsOf, pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
-import type { Id, LineItem, Order, OrderInvoice, Route, RouteTables, Sizes, Stop, Table } from '../records'
+import type { Id, LineItem, Order, OrderInvoice, RouteTables, Sizes, Stop, Table } from '../records'
 import { COMPLETED } from '../routeStatus'
 import { isCounted } from '../rules/deliveryOutcome'
 import { SLOTS } from '../rules/sizes'
@@ -21,7 +21,7 @@ import {
   replaceTable,
 } from './merge'
 import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
-import { getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
+import { getIdsAtStops, NOTHING_PLANNED, patchAtStops, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 
 type Answer = Partial<RouteTables>
@@ -154,10 +154,12 @@ const STOP_SIZES: readonly (keyof Stop)[] = [
 ]
 
 const DONE_SIZES = Object.keys(NO_DONE_SIZES) as (keyof typeof NO_DONE_SIZES)[]
+/** The phone keeps what it has. */
+const leave = (sizes: typeof DONE_SIZES) => Object.fromEntries(sizes.map(size => [size, undefined]))
 
 const withoutUnreported = (answered: Sizes): Sizes & typeof NOTHING_SAID => ({
   ...NOTHING_SAID,
-  ...Object.fromEntries(DONE_SIZES.filter(size => !answered[size]).map(size => [size, undefined])),
+  ...leave(DONE_SIZES.filter(size => !answered[size])),
 })
 
 /** The office hears only at its end that a group of stops has arrived: to its answer they are still to come. */
@@ -166,18 +168,20 @@ export function withGroupArrival(
   { arriveAllDate: actualArrival, bulkArrivalStops }: Pick<StopState, 'arriveAllDate' | 'bulkArrivalStops'>,
 ): Answer {
   if (!actualArrival) return answered
-  const { stops = {}, orders = {}, lineItems = {} } = answered
-  const group = Object.values(stops).filter(
+  const group = Object.values(answered.stops ?? {}).filter(
     stop => bulkArrivalStops.includes(stop.key) && !isBegun(stop) && !isFinished(stop),
   )
-  const ids = getIdsAtStops({ stops, orders }, idsOf(group))
-  return {
-    ...answered,
-    stops: patchAll(stops, ids.stops, stop => ({ ...withoutUnreported(stop), actualArrival })),
-    orders: patchAll(orders, ids.orders, withoutUnreported),
-    lineItems: patchAll(lineItems, ids.lineItems, withoutUnreported),
-  }
+  return patchAtStops(answered, idsOf(group), withoutUnreported, stop => ({
+    ...withoutUnreported(stop),
+    actualArrival,
+  }))
 }
+
+/** What was done so far at visits under way the phone knows better: between two logins nobody else serves them. */
+const withoutVisitsUnderWay = (answered: Answer): Answer =>
+  patchAtStops(answered, idsOf(Object.values(answered.stops ?? {}).filter(isStopInProgress)), () =>
+    leave(DONE_SIZES),
+  )
 
 /** The order of the stops isn't always asked for. */
 const reloadStop = (answered: Stop, stored?: Stop): Stop =>
@@ -230,7 +234,8 @@ function withoutRemoved(tables: RouteTables, answered: Answer): RouteTables {
 function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }: LoadArgs): RouteTables {
   const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
-  const whole = withCounts(withEmptied(answered, tables))
+  const said = hasLoadedRouteBefore ? withoutVisitsUnderWay(answered) : withCounts(answered)
+  const whole = withEmptied(said, tables)
   const { stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
   const merged = mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT)
   const visits = mapTable(stops, stop => {
@@ -255,12 +260,12 @@ function withCounts(answered: Answer): Answer {
   const counted = Object.values(stops).filter(
     stop => isStopInProgress(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
   )
-  const ids = getIdsAtStops({ stops, orders }, idsOf(counted))
-  return {
-    ...answered,
-    orders: patchAll(orders, ids.orders, order => (linesOf(order).some(isUnknown) ? {} : { byPlan: false })),
-    lineItems: patchAll(lineItems, ids.lineItems, item => (isUnknown(item) ? {} : { byPlan: false })),
-  }
+  return patchAtStops(
+    answered,
+    idsOf(counted),
+    item => (('lineItems' in item ? linesOf(item) : [item]).some(isUnknown) ? {} : { byPlan: false }),
+    () => ({}),
+  )
 }
 
 /** The units are fetched at login. */

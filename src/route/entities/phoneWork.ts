@@ -17,7 +17,7 @@ export const NOTHING_SAID = fill(NOTES, undefined)
 /** Nor has anybody said anything of it. */
 export const NOTHING_DONE = { ...NO_DONE_SIZES, ...NOTHING_SAID }
 /** Why nothing came with an earlier visit says nothing of the next one. */
-export const isOfEarlierVisit = (item: Order | LineItem): boolean =>
+export const isOfEarlierVisit = (item: Partial<Order>): boolean =>
   Boolean(item.shortReasonCode || item.fromIntegration) && getFirstActualSize(item) === 0
 const fillDone = <Value>(value: Value) =>
   fill([...(Object.keys(NO_DONE_SIZES) as (keyof DoneSizes)[]), ...NOTES], value)

@@ -5,7 +5,7 @@ import { sumActuals } from '../rules/sizeSums'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, patchAll } from './merge'
-import { NO_DONE_SIZES } from './phoneWork'
+import { NO_DONE_SIZES, type NOTHING_DONE } from './phoneWork'
 import { type RouteEntitiesState, withTables } from './state'
 
 /** A stop, its orders and their line items: all that an event of the stop may touch. */
@@ -18,23 +18,23 @@ export function getIdsAtStops(
   return { stops: stopIds, orders, lineItems }
 }
 
-type Change<Item> = (record: Item) => Partial<Item>
+/** How much it was, who said so, and why. */
+type Said = Partial<Pick<Order, keyof typeof NOTHING_DONE>>
 
-export function patchAtStops(
-  state: RouteEntitiesState,
+/** Changes what is said of stops, their orders and their line items. */
+export function patchAtStops<Tables extends Partial<RouteTables>>(
+  tables: Tables,
   stopIds: readonly (Id | string)[],
-  change: { readonly stop: Change<Stop>; readonly order: Change<Order>; readonly lineItem: Change<LineItem> },
-): RouteEntitiesState {
-  const { entities } = state
-  const ids = getIdsAtStops(state.entities, stopIds)
+  change: (record: Stop | Order | LineItem) => Said,
+  changeStop: (stop: Stop) => Partial<Stop> = change,
+): Tables {
+  const { stops = {}, orders = {}, lineItems = {} } = tables
+  const ids = getIdsAtStops({ stops, orders }, stopIds)
   return {
-    ...state,
-    entities: {
-      ...entities,
-      stops: patchAll(entities.stops, ids.stops, change.stop),
-      orders: patchAll(entities.orders, ids.orders, change.order),
-      lineItems: patchAll(entities.lineItems, ids.lineItems, change.lineItem),
-    },
+    ...tables,
+    stops: patchAll(stops, ids.stops, changeStop),
+    orders: patchAll(orders, ids.orders, change),
+    lineItems: patchAll(lineItems, ids.lineItems, change),
   }
 }
 
@@ -54,11 +54,10 @@ const nothingDone = () => ({ ...NO_DONE_SIZES, byPlan: undefined })
 
 /** Nothing was delivered or picked up at these stops. */
 export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly Id[]): RouteEntitiesState =>
-  patchAtStops(forgetNewPrices(state, getIdsAtStops(state.entities, stopIds)), stopIds, {
-    stop: nothingDone,
-    order: nothingDone,
-    lineItem: nothingDone,
-  })
+  withTables(
+    forgetNewPrices(state, getIdsAtStops(state.entities, stopIds)),
+    patchAtStops(state.entities, stopIds, nothingDone),
+  )
 
 /**
  * The office has taken these stops away. Other visits may have the same orders, but not what was done here; where it was

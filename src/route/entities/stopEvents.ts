@@ -21,14 +21,14 @@ import {
   UNDELIVER_STOP,
   UPDATE_BULK_ARRIVAL_ITEMS_SIZE,
 } from '../actions'
-import type { Id, LineItem, Order, Route, Stop, Table } from '../records'
+import type { Id, Route, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeStatus'
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
 import { nextId } from './nextId'
 import { isOfEarlierVisit, NOTHING_DONE, NOTHING_SAID } from './phoneWork'
-import { getIdsAtStops, goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
+import { goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
 
@@ -119,11 +119,7 @@ function addSecondVisit(state: RouteEntitiesState, stopId: Id | undefined, key: 
     plannedSequenceNum: Object.keys(stops).length + 1,
   }
   // Nor is there a reason any more why the customer got less.
-  const { entities } = patchAtStops(state, [first.id], {
-    stop: () => NOTHING_DONE,
-    order: () => NOTHING_DONE,
-    lineItem: () => NOTHING_DONE,
-  })
+  const entities = patchAtStops(state.entities, [first.id], () => NOTHING_DONE)
   return {
     ...state,
     entities: {
@@ -141,22 +137,14 @@ function beginVisits(
   state: RouteEntitiesState,
   { args }: { readonly args: { readonly stopKeys: readonly string[] } },
 ): RouteEntitiesState {
-  const { orders, lineItems } = state.entities
   const begun = args.stopKeys.map(key => findStop(state, key)).filter(stop => !stop?.actualArrival)
-  const ids = getIdsAtStops(
+  const tables = patchAtStops(
     state.entities,
     begun.flatMap(stop => stop?.id ?? []),
+    item => (isOfEarlierVisit(item) ? NOTHING_SAID : {}),
+    () => ({}),
   )
-  const forget = <Item extends Order | LineItem>(table: Table<Item>, of: readonly Id[]) =>
-    patchAll(
-      table,
-      of.filter(id => table[id] && isOfEarlierVisit(table[id])),
-      () => NOTHING_SAID as Partial<Item>,
-    )
-  return withTables(state, {
-    orders: forget(orders, ids.orders),
-    lineItems: forget(lineItems, ids.lineItems),
-  })
+  return withTables(state, tables)
 }
 
 const stopKeys = (args: { readonly stopKeys: readonly string[] }) => args.stopKeys

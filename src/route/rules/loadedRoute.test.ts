@@ -47,8 +47,8 @@ test('orders, stops and the route get their sizes and prices from the line items
   }
   const before = structuredClone(route)
 
-  const first = normalizeLoadedRoute(route, false)
-  expect(first.stops?.map(quantities)).toEqual([
+  const loaded = normalizeLoadedRoute(route)
+  expect(loaded.stops?.map(quantities)).toEqual([
     [20, 16, 20, 16, 8],
     [20, 0, 20, 0, 0],
     [10, 0, 10, 0, 0],
@@ -56,20 +56,10 @@ test('orders, stops and the route get their sizes and prices from the line items
     [undefined, 0, undefined, undefined, undefined],
     [10, 7, 10, 7, 0],
   ])
-  expect(first).toMatchObject({ plannedSize1: 80, actualSize1: 39 })
-  expect(first.stops?.[0]?.orders?.[0]?.totalPrice).toBe(0.3)
-
-  // The phone knows better what was done at the stop in progress.
-  const reloaded = normalizeLoadedRoute(route, true)
-  expect(reloaded.stops?.map(quantities)[3]).toEqual([20, undefined, 20, undefined, undefined])
-  expect(reloaded.stops?.[3]?.orders?.[0]?.lineItems?.[0]).toEqual({
-    id: 400,
-    plannedSize1: 10,
-    totalPrice: 0.1,
-  })
-  expect(reloaded.stops?.slice(0, 3)).toEqual(first.stops?.slice(0, 3))
+  expect(loaded).toMatchObject({ plannedSize1: 80, actualSize1: 39 })
+  expect(loaded.stops?.[0]?.orders?.[0]?.totalPrice).toBe(0.3)
 
   expect(route).toEqual(before)
   // Also a stored route passes through here: doing it again changes nothing.
-  expect(normalizeLoadedRoute(first, false)).toEqual(first)
+  expect(normalizeLoadedRoute(loaded)).toEqual(loaded)
 })

@@ -2,7 +2,6 @@ import type { LineItemRecord, OrderRecord, RouteRecord, Sizes, StopRecord } from
 import { sum } from '../../util/decimal'
 import { sumChildSizes } from './sizeSums'
 import { clearActualSizes, getFirstActualSize, mapSizes, SLOTS } from './sizes'
-import { isStopInProgress } from './stopStatus'
 
 const RECORDED_FIELDS: ReadonlySet<string> = new Set(
   SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`, `damagedSize${slot}`]),
@@ -56,20 +55,9 @@ function completeStop(stop: StopRecord): StopRecord {
   }
 }
 
-/** The phone knows better than the server what was done so far at a stop in progress, but not what is planned there. */
-function leaveToPhone(stop: StopRecord): StopRecord {
-  const { orders, ...completed } = completeStop(stop)
-  return { ...withoutRecordedSizes(completed), orders: orders?.map(withoutRecorded) }
-}
-
-/**
- * The server knows the quantities of line items only: orders, stops and the route get the sums of theirs. What is
- * recorded at a stop in progress can be left out, so that it doesn't replace what the phone has.
- */
-export function normalizeLoadedRoute(route: RouteRecord, clearInProgress: boolean): RouteRecord {
+/** The server knows the quantities of line items only: orders, stops and the route get the sums of theirs. */
+export function normalizeLoadedRoute(route: RouteRecord): RouteRecord {
   if (!route.stops?.length) return route
-  const stops = route.stops.map(stop =>
-    clearInProgress && isStopInProgress(stop) ? leaveToPhone(stop) : completeStop(stop),
-  )
+  const stops = route.stops.map(completeStop)
   return { ...sumChildSizes(route, stops), stops }
 }

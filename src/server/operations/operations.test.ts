@@ -336,7 +336,7 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     {
       data: {
         result: 8,
-        entities: { routes: { 8: { id: 8, description: 'cleared: true', proactiveRouteOptEnabled: false } } },
+        entities: { routes: { 8: { id: 8, description: 'summed up', proactiveRouteOptEnabled: false } } },
       },
     },
   ],
@@ -344,7 +344,7 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
     'the bare route of an older server',
     run('fetchRouteDetails', { routeId: 8 }),
     { id: 8 },
-    { data: { result: 8, entities: { routes: { 8: { id: 8, description: 'cleared: false' } } } } },
+    { data: { result: 8, entities: { routes: { 8: { id: 8, description: 'summed up' } } } } },
   ],
   ...[{}, { route: {} }, { featureStates: [] }, { id: null, stops: [] }].map(
     (body): [string, ReturnType<typeof run>, unknown, unknown] => [
@@ -362,7 +362,7 @@ test.each<[string, ReturnType<typeof run>, unknown, unknown]>([
       data: {
         result: 8,
         entities: {
-          routes: { 8: { id: 8, description: 'cleared: false', stops: [1, 2] } },
+          routes: { 8: { id: 8, description: 'summed up', stops: [1, 2] } },
           stops: { 1: { id: 1, orders: [] }, 2: { id: 2, orders: [3] } },
           orders: { 3: { id: 3, stopId: 2, lineItems: [] } },
         },

@@ -46,10 +46,7 @@ const isEmpty = (route: unknown): boolean => isRecord(route) && !Object.values(r
 
 /** Loads a route into tables. An answer without a route has no table of routes. */
 const loadRoute =
-  <Args>(
-    payloadOf: (args: Args) => RouteLoadPayload,
-    hasRoute: (args: Args) => boolean,
-  ): Operation<Args, Normalized> =>
+  <Args>(payloadOf: (args: Args) => RouteLoadPayload): Operation<Args, Normalized> =>
   async (server, args) => {
     const answer = await server.send({
       method: 'POST',
@@ -65,7 +62,7 @@ const loadRoute =
     )?.enabled
     return {
       data: normalizeRoute({
-        ...server.normalizeLoadedRoute(withEmptyLists(route), hasRoute(args)),
+        ...server.normalizeLoadedRoute(withEmptyLists(route)),
         ...(proactiveRouteOptEnabled !== undefined && { proactiveRouteOptEnabled }),
       }),
     }
@@ -77,14 +74,12 @@ interface RouteSyncRequest {
 }
 
 export const routeOperations = {
-  fetchRouteDetails: loadRoute<RouteDetailsRequest>(routeLoadPayload, args =>
-    Boolean(args.hasLoadedRouteBefore),
-  ),
+  fetchRouteDetails: loadRoute<RouteDetailsRequest>(routeLoadPayload),
   /** Asks only for what the office may have changed. */
-  syncRouteByNotification: loadRoute<RouteSyncRequest>(
-    ({ routeId, payloadFilter }) => ({ ...payloadFilter, routeId }),
-    () => true,
-  ),
+  syncRouteByNotification: loadRoute<RouteSyncRequest>(({ routeId, payloadFilter }) => ({
+    ...payloadFilter,
+    routeId,
+  })),
   /** Whether, and how, the server suggests the next stop. */
   fetchForroConfig: query(
     'Route',
