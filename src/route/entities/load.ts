@@ -31,6 +31,8 @@ type LoadArgs = LoadAnswer['args']
 /** The office knows all that the driver did: what its answer lacks is gone. */
 const NOTHING_UNSENT: MergeRules = { unitesIds: false, ignoresEmptyLists: false }
 const WRITES_WAIT: MergeRules = { unitesIds: true, ignoresEmptyLists: true }
+/** Most lists of a route come with the first load alone. */
+const NOT_ALL_ASKED: MergeRules = { unitesIds: false, ignoresEmptyLists: true }
 
 /** Those of a page that died are never answered. */
 const ONLINE = 'online'
@@ -236,8 +238,9 @@ function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }:
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
   const said = hasLoadedRouteBefore ? withoutVisitsUnderWay(answered) : withCounts(answered)
   const whole = withEmptied(said, tables)
-  const { stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
-  const merged = mergeTables(withoutDiscarded(tables, answered), others, NOTHING_UNSENT)
+  const { routes = {}, stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
+  const known = mergeTables(withoutDiscarded(tables, answered), { routes }, NOT_ALL_ASKED)
+  const merged = mergeTables(known, others, NOTHING_UNSENT)
   const visits = mapTable(stops, stop => {
     const stored = tables.stops[stop.id]
     // Once the route is over the office doesn't hear any more that the driver has left a stop.
