@@ -52,7 +52,6 @@ import {
   mergeLoad,
   supersedeLoads,
   supersedeOlder,
-  withGroupArrival,
   withoutOnlineLoads,
 } from './entities/load'
 import { dropAll, mergeFields } from './entities/merge'
@@ -63,6 +62,7 @@ import { entitiesReducer } from './entities/reducer'
 import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
 import { toPhoneIds } from './entities/twins'
+import { withGroupArrival } from './entities/whoKnows'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'

@@ -1,13 +1,9 @@
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
-import { idsOf, pickByIds } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, RouteTables, Sizes, Stop, Table } from '../records'
 import { COMPLETED } from '../routeStatus'
-import { isCounted } from '../rules/deliveryOutcome'
 import { SLOTS } from '../rules/sizes'
-import { isStopInProgress } from '../rules/stopStatus'
-import type { StopState } from '../stop/state'
 import { getCurrentRoute } from './currentRoute'
 import {
   dropAll,
@@ -20,9 +16,10 @@ import {
   putAll,
   replaceTable,
 } from './merge'
-import { FORGOTTEN_DONE, isBegun, isFinished, keepPhoneWork, NO_DONE_SIZES, NOTHING_SAID } from './phoneWork'
-import { getIdsAtStops, NOTHING_PLANNED, patchAtStops, withoutVisits } from './quantitiesAtStops'
+import { FORGOTTEN_DONE, NO_DONE_SIZES } from './phoneWork'
+import { getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
+import { isDiscarded, leaveUnsent, leaveVisits, withCounts } from './whoKnows'
 
 type Answer = Partial<RouteTables>
 type LoadAnswer = PayloadOf<typeof FETCH_ROUTE_DETAILS.SUCCEEDED>
@@ -155,46 +152,12 @@ const STOP_SIZES: readonly (keyof Stop)[] = [
   ...SLOTS.map(slot => `size${slot}AliasConfig` as const),
 ]
 
-const DONE_SIZES = Object.keys(NO_DONE_SIZES) as (keyof typeof NO_DONE_SIZES)[]
-/** The phone keeps what it has. */
-const leave = (sizes: typeof DONE_SIZES) => Object.fromEntries(sizes.map(size => [size, undefined]))
-
-const withoutUnreported = (answered: Sizes): Sizes & typeof NOTHING_SAID => ({
-  ...NOTHING_SAID,
-  ...leave(DONE_SIZES.filter(size => !answered[size])),
-})
-
-/** The office hears only at its end that a group of stops has arrived: to its answer they are still to come. */
-export function withGroupArrival(
-  answered: Answer,
-  { arriveAllDate: actualArrival, bulkArrivalStops }: Pick<StopState, 'arriveAllDate' | 'bulkArrivalStops'>,
-): Answer {
-  if (!actualArrival) return answered
-  const group = Object.values(answered.stops ?? {}).filter(
-    stop => bulkArrivalStops.includes(stop.key) && !isBegun(stop) && !isFinished(stop),
-  )
-  return patchAtStops(answered, idsOf(group), withoutUnreported, stop => ({
-    ...withoutUnreported(stop),
-    actualArrival,
-  }))
-}
-
-/** What was done so far at visits under way the phone knows better: between two logins nobody else serves them. */
-const withoutVisitsUnderWay = (answered: Answer): Answer =>
-  patchAtStops(answered, idsOf(Object.values(answered.stops ?? {}).filter(isStopInProgress)), () =>
-    leave(DONE_SIZES),
-  )
-
 /** The order of the stops isn't always asked for. */
 const reloadStop = (answered: Stop, stored?: Stop): Stop =>
   mergeRecords(
     pick(stored, ['plannedSequenceNum', ...(isDiscarded(answered, stored) ? [] : STOP_SIZES)]) as Stop,
     answered,
   )
-
-/** The driver has cleared what wasn't sent yet. */
-const isDiscarded = (answered: Stop, stored: Stop | undefined) =>
-  stored !== undefined && isBegun(stored) && !isBegun(answered)
 
 /** The quantities that were counted go with the work that was discarded. */
 function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
@@ -236,7 +199,7 @@ function withoutRemoved(tables: RouteTables, answered: Answer): RouteTables {
 function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }: LoadArgs): RouteTables {
   const tables = hasLoadedRouteBefore ? stored : withoutRemoved(stored, answered)
   const isOver = Object.values(answered.routes ?? {}).some(({ status }) => status === COMPLETED)
-  const said = hasLoadedRouteBefore ? withoutVisitsUnderWay(answered) : withCounts(answered)
+  const said = hasLoadedRouteBefore ? leaveVisits(answered) : withCounts(answered)
   const whole = withEmptied(said, tables)
   const { routes = {}, stops, ...others } = withInvoices(whole, tables, NOTHING_UNSENT)
   const known = mergeTables(withoutDiscarded(tables, answered), { routes }, NOT_ALL_ASKED)
@@ -250,27 +213,6 @@ function reload(stored: RouteTables, answered: Answer, { hasLoadedRouteBefore }:
   return replaced === merged.stops ? merged : { ...merged, stops: replaced }
 }
 
-const isUnknown = (item: Sizes) => DONE_SIZES.every(size => item[size] === undefined)
-
-/**
- * Of a visit that is under way the office may have heard how much it was: then that was counted, also where it's 0. Where
- * all is 0, and nobody said why, it may only not have heard yet.
- */
-function withCounts(answered: Answer): Answer {
-  const { stops = {}, orders = {}, lineItems = {} } = answered
-  const linesOf = (order: Order) => pickByIds<LineItem>(lineItems, order.lineItems)
-  const isHeard = (order: Order) => (!order.newOrder && isCounted(order)) || linesOf(order).some(isUnknown)
-  const counted = Object.values(stops).filter(
-    stop => isStopInProgress(stop) && pickByIds<Order>(orders, stop.orders).some(isHeard),
-  )
-  return patchAtStops(
-    answered,
-    idsOf(counted),
-    item => (('lineItems' in item ? linesOf(item) : [item]).some(isUnknown) ? {} : { byPlan: false }),
-    () => ({}),
-  )
-}
-
 /** The units are fetched at login. */
 const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables => ({
   ...initialState.entities,
@@ -280,7 +222,7 @@ const loadFirst = ({ sizeAliases }: RouteTables, answered: Answer): RouteTables 
 
 /** Takes the office's news from an answer that doesn't know all that the driver did. */
 function mergeNews({ entities: stored, unsentSequences }: RouteEntitiesState, answered: Answer): RouteTables {
-  const news = keepPhoneWork(withEmptied(answered, stored), stored, unsentSequences > 0)
+  const news = leaveUnsent(withEmptied(answered, stored), stored, unsentSequences > 0)
   return mergeTables(stored, withInvoices(news, stored, WRITES_WAIT), WRITES_WAIT)
 }
 
