@@ -125,8 +125,7 @@ describe('when the server knows all that the driver did', () => {
       reduceAll(undefined, load(makeRoute()), arrive('S2'), counted, reload(makeRoute())),
     )
     expect(stops[2]?.actualArrival).toBeUndefined()
-    expect(lineItems[200]).not.toHaveProperty('actualSize1')
-    expect(lineItems[200]).not.toHaveProperty('shortReasonCode')
+    expect([lineItems[200]?.actualSize1, lineItems[200]?.shortReasonCode]).toEqual([undefined, undefined])
   })
 
   it.each([
@@ -235,6 +234,19 @@ describe('what was made on the phone meets its twin from the server once', () =>
       stopOfOffice: 0,
     })
   })
+
+  it.each([
+    ['a reload', [reload(makeRoute())]],
+    ['a notice', [sync(makeRoute([makeStop(88, { key: 'added', orders: [] })])), removeStops([88])]],
+  ])(
+    'and its id goes to no other stop when it is taken away by %s: the comment is kept by id',
+    (_, taken) => {
+      const next = { ...args, stopKey: 'next', locationId: 900, stopTypeId: 5 }
+      const state = reduceAll(onPhone, ...taken, act(ADD_STOP_OFFLINE.QUEUED, { args: next }))
+      const stop = Object.values(tablesOf(state).stops).find(({ key }) => key === 'next')
+      expect(state.stop.feedbackCommentById).not.toHaveProperty(String(stop?.id))
+    },
+  )
 
   it('beside a second visit to which the server gave the same id', () => {
     const again = makeStop(4, { key: 'again', orders: [makeOrder(30)] })

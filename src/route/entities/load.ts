@@ -1,5 +1,6 @@
 import type { PayloadOf } from '../../store/action'
 import { type Case, replaceOn } from '../../store/reducer'
+import { idsOf } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, RouteTables, Sizes, Stop, Table } from '../records'
 import { COMPLETED } from '../routeStatus'
@@ -16,8 +17,8 @@ import {
   putAll,
   replaceTable,
 } from './merge'
-import { FORGOTTEN_DONE, NO_DONE_SIZES } from './phoneWork'
-import { getIdsAtStops, NOTHING_PLANNED, withoutVisits } from './quantitiesAtStops'
+import { NO_DONE_SIZES, UNSAID_DONE } from './phoneWork'
+import { NOTHING_PLANNED, patchAtStops, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { isDiscarded, leaveUnsent, leaveVisits, withCounts } from './whoKnows'
 
@@ -161,18 +162,15 @@ const reloadStop = (answered: Stop, stored?: Stop): Stop =>
 
 /** The quantities that were counted go with the work that was discarded. */
 function withoutDiscarded(tables: RouteTables, answered: Answer): RouteTables {
-  const discarded = Object.values(answered.stops ?? {})
-    .filter(stop => isDiscarded(stop, tables.stops[stop.id]))
-    .map(({ id }) => id)
-  const ids = getIdsAtStops(tables, discarded)
-  const forget = (of: readonly Id[]) => Object.fromEntries(of.map(id => [id, FORGOTTEN_DONE]))
-  return discarded.length > 0
-    ? {
-        ...tables,
-        orders: mergeTable(tables.orders, forget(ids.orders)),
-        lineItems: mergeTable(tables.lineItems, forget(ids.lineItems)),
-      }
-    : tables
+  const discarded = Object.values(answered.stops ?? {}).filter(stop =>
+    isDiscarded(stop, tables.stops[stop.id]),
+  )
+  return patchAtStops(
+    tables,
+    idsOf(discarded),
+    () => UNSAID_DONE,
+    () => ({}),
+  )
 }
 
 /** A first load brings these lists whole. */

@@ -35,6 +35,7 @@ import { getCountedKinds, getFirstActualSize, isUnplanned, SLOTS } from '../rule
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
+import { noteDeleted } from './nextId'
 import { NO_DONE_SIZES } from './phoneWork'
 import { forgetNewPrices, goByPlan, goodsAsPlanned } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
@@ -128,8 +129,7 @@ function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesStat
     .map(({ id }) => id)
   const stops = Object.values(entities.stops).filter(({ orders }) => orders?.includes(orderId))
   return {
-    ...forgetNewPrices(state, { orders: [orderId], lineItems }),
-    lastDeletedId: Math.max(state.lastDeletedId ?? 0, orderId, ...lineItems),
+    ...noteDeleted(forgetNewPrices(state, { orders: [orderId], lineItems }), [orderId, ...lineItems]),
     entities: {
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),

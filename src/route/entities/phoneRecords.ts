@@ -12,7 +12,7 @@ import { sumChildSizes } from '../rules/sizeSums'
 import { mapSizes } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
-import { nextId } from './nextId'
+import { getNewId } from './nextId'
 import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
@@ -23,17 +23,17 @@ import { findPhoneIds, getPhoneId, noteServerIds } from './twins'
 const HIGHEST_OF_NONE = 10_000
 
 /**
- * Gives new orders and their line items the ids under which the phone keeps them until the server has its own. Whoever
- * queues an order calls it first: what's queued after the order names them.
+ * Gives new orders and their line items the ids under which the phone keeps them. Whoever queues an order calls it first:
+ * what's queued after the order names them.
  */
 export function assignOfflineOrderIds(
-  { entities, lastDeletedId = 0 }: RouteEntitiesState,
+  state: RouteEntitiesState,
   orders: readonly NewOrder[],
 ): readonly NewOrder[] {
-  let orderId = Math.max(nextId(entities.orders, HIGHEST_OF_NONE), lastDeletedId + 1)
-  let itemId = Math.max(nextId(entities.lineItems, HIGHEST_OF_NONE), lastDeletedId + 1)
+  let orderId = getNewId(state, 'orders', HIGHEST_OF_NONE)
+  let itemId = getNewId(state, 'lineItems', HIGHEST_OF_NONE)
   return orders.map(order =>
-    order.id && !entities.orders[order.id]
+    order.id && !state.entities.orders[order.id]
       ? order
       : {
           ...order,
@@ -127,7 +127,7 @@ function addStopOffline(
     undefined,
   )
   const stop = {
-    id: nextId(stops),
+    id: getNewId(state, 'stops'),
     key: stopKey,
     location,
     stopType: { id: stopTypeId },

@@ -5,6 +5,7 @@ import { sumActuals } from '../rules/sizeSums'
 import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, patchAll } from './merge'
+import { noteDeleted } from './nextId'
 import { NO_DONE_SIZES, type NOTHING_DONE } from './phoneWork'
 import { type RouteEntitiesState, withTables } from './state'
 
@@ -28,6 +29,7 @@ export function patchAtStops<Tables extends Partial<RouteTables>>(
   change: (record: Stop | Order | LineItem) => Said,
   changeStop: (stop: Stop) => Partial<Stop> = change,
 ): Tables {
+  if (stopIds.length === 0) return tables
   const { stops = {}, orders = {}, lineItems = {} } = tables
   const ids = getIdsAtStops({ stops, orders }, stopIds)
   return {
@@ -65,7 +67,8 @@ export const zeroStopQuantities = (state: RouteEntitiesState, stopIds: readonly 
  */
 export function withoutVisits(state: RouteEntitiesState, gone: readonly Stop[]): RouteEntitiesState {
   const served = gone.filter(stop => !isGivenUp(stop))
-  return served.length > 0 ? zeroStopQuantities(state, idsOf(served)) : state
+  const noted = noteDeleted(state, idsOf(gone))
+  return served.length > 0 ? zeroStopQuantities(noted, idsOf(served)) : noted
 }
 
 export const NOTHING_PLANNED = mapSizes(['plannedSize', 'plannedPickupSize'], () => 0)

@@ -36,7 +36,7 @@ export interface RouteEntitiesState {
   readonly lastSyncDate?: Time
   /** Loads that are asked for and not answered yet. */
   readonly pendingLoads: Table<LoadAge>
-  /** The highest id of what was deleted: new records come after it, since much is kept by id. */
+  /** The highest id of what was deleted: new records come after it. */
   readonly lastDeletedId?: Id
   /** How many changes of the stops' order wait for the server. */
   readonly unsentSequences: number

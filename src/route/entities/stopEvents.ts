@@ -26,7 +26,7 @@ import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, STARTED } from '../routeSta
 import { isStopPending } from '../rules/stopStatus'
 import { getCurrentRoute } from './currentRoute'
 import { patchAll } from './merge'
-import { nextId } from './nextId'
+import { getNewId } from './nextId'
 import { isOfEarlierVisit, NOTHING_DONE, NOTHING_SAID } from './phoneWork'
 import { goByPlan, patchAtStops, zeroStopQuantities } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
@@ -113,7 +113,7 @@ function addSecondVisit(state: RouteEntitiesState, stopId: Id | undefined, key: 
   } = first
   const second = {
     ...copied,
-    id: nextId(stops),
+    id: getNewId(state, 'stops'),
     serverId: 0,
     key,
     plannedSequenceNum: Object.keys(stops).length + 1,
