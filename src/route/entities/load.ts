@@ -17,7 +17,7 @@ import {
   putAll,
   replaceTable,
 } from './merge'
-import { NO_DONE_SIZES, UNSAID_DONE } from './phoneWork'
+import { NO_DONE_SIZES, UNSAID_DONE } from './nothingDone'
 import { NOTHING_PLANNED, patchAtStops, withoutVisits } from './quantitiesAtStops'
 import { initialState, type LoadAge, type RouteEntitiesState } from './state'
 import { isDiscarded, leaveUnsent, leaveVisits, withCounts } from './whoKnows'

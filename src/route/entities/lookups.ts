@@ -32,10 +32,10 @@ import { pricesBySku } from '../skuPrices'
 import { getCurrentRoute } from './currentRoute'
 import { isOfRequestedRoute, overtakeLoads } from './load'
 import { dropAll, mapTable, mergeFields, mergeTable, mergeTables, patchAll } from './merge'
+import { getPhoneId } from './phoneIds'
 import { unselectSkus } from './phoneRecords'
 import { withoutVisits } from './quantitiesAtStops'
 import { type LocationOptions, type RouteEntitiesState, withTables } from './state'
-import { getPhoneId } from './twins'
 
 /** The answer goes into fields. What's asked for again is mostly the same, and then they stay the very same. */
 const onAnswer = <Args, Data>(

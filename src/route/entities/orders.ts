@@ -36,10 +36,10 @@ import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
 import { noteDeleted } from './nextId'
-import { NO_DONE_SIZES } from './phoneWork'
+import { NO_DONE_SIZES } from './nothingDone'
+import { findPhoneIds, getPhoneId, renameRecords } from './phoneIds'
 import { forgetNewPrices, goByPlan, goodsAsPlanned } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
-import { findPhoneIds, getPhoneId, renameRecords } from './twins'
 
 /** Lists of ids name only what is meant. */
 const CHANGES: MergeRules = { unitesIds: true, ignoresEmptyLists: false }
@@ -50,7 +50,7 @@ const noteCount = (table: string, record: object) =>
     ? { byPlan: false, ...record }
     : record
 
-/** Changes records. By the time of an answer they may have got other ids, or be gone. */
+/** Changes records. Some may be gone by now, or known by other ids, when the route was loaded anew at a login. */
 function changeRecords(state: RouteEntitiesState, changes: EntityUpdate): RouteEntitiesState {
   const { entities } = state
   const changed = changes as Partial<RouteTables>
@@ -118,7 +118,7 @@ function settleParts(
   })
 }
 
-/** The server was told its own id of the order. Its stop may have got another one since. */
+/** The server was told its own id of the order. */
 function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesState {
   const { entities } = state
   const orderId = getPhoneId(entities.orders, serverId) ?? serverId

@@ -13,11 +13,11 @@ import { mapSizes } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { getNewId } from './nextId'
-import { NO_DONE_SIZES, NOTHING_DONE } from './phoneWork'
+import { NO_DONE_SIZES, NOTHING_DONE } from './nothingDone'
+import { findPhoneIds, getPhoneId, noteServerIds } from './phoneIds'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
-import { findPhoneIds, getPhoneId, noteServerIds } from './twins'
 
 /** Ids of orders and line items on a route that has none. */
 const HIGHEST_OF_NONE = 10_000

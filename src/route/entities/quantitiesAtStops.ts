@@ -6,7 +6,7 @@ import { getCountedKinds, mapSizes } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { dropAll, patchAll } from './merge'
 import { noteDeleted } from './nextId'
-import { NO_DONE_SIZES, type NOTHING_DONE } from './phoneWork'
+import { NO_DONE_SIZES, type NOTHING_DONE } from './nothingDone'
 import { type RouteEntitiesState, withTables } from './state'
 
 /** A stop, its orders and their line items: all that an event of the stop may touch. */

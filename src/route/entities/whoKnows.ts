@@ -5,7 +5,7 @@ import { isCounted } from '../rules/deliveryOutcome'
 import { isStopInProgress, isStopPending } from '../rules/stopStatus'
 import type { StopState } from '../stop/state'
 import { mapTable, patchAll } from './merge'
-import { NO_DONE_SIZES, NOTHING_SAID, UNSAID_DONE } from './phoneWork'
+import { NO_DONE_SIZES, NOTHING_SAID, UNSAID_DONE } from './nothingDone'
 import { getIdsAtStops, patchAtStops } from './quantitiesAtStops'
 
 // What is planned the office always knows best. Of what was done at the stops

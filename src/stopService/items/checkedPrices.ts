@@ -13,7 +13,7 @@ import {
   setNewTotalPriceToOrderAndLineItems,
   updateEntities,
 } from '../../route/actions'
-import { FORGOTTEN_DONE } from '../../route/entities/phoneWork'
+import { FORGOTTEN_DONE } from '../../route/entities/nothingDone'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'

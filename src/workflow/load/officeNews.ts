@@ -20,7 +20,7 @@ import {
   SYNC_ROUTE_BY_NOTIFICATION,
   syncRoute,
 } from '../../route/actions'
-import { getPhoneId } from '../../route/entities/twins'
+import { getPhoneId } from '../../route/entities/phoneIds'
 import {
   getActiveRouteId,
   getRawStops,
