@@ -8,13 +8,13 @@ import { mapTable, patchAll } from './merge'
 import { NO_DONE_SIZES, NOTHING_SAID, UNSAID_DONE } from './nothingDone'
 import { getIdsAtStops, patchAtStops } from './quantitiesAtStops'
 
-// What is planned the office always knows best. Of what was done at the stops
+// Who is believed when the route comes? What is planned the office knows. What was done at the stops
 //
-// - the office knows all after a login: another phone may have served them (`withCounts`);
-// - the phone knows more of a visit that is under way, when the route comes again (`leaveVisits`);
-// - the phone knows more wherever it has taken a stop further, while that isn't sent yet (`leaveUnsent`).
+// - the office knows too when the route is loaded from the start: another phone may have served them (`withCounts`);
+// - the phone knows at a visit that is under way, when the route is loaded again (`leaveVisits`);
+// - the phone knows wherever it has taken a stop further than the answer, which came too early (`leaveUnsent`).
 //
-// All that the phone knows better is taken out of an answer before it's laid over the tables.
+// What the phone knows better is taken out of the answer: then all of it can be laid over what is there.
 
 type Answer = Partial<RouteTables>
 
