@@ -5,12 +5,7 @@ import {
   withTax,
 } from '../../route/rules/billingRules'
 import { isNotDelivered } from '../../route/rules/deliveryOutcome'
-import {
-  asOrdered,
-  getPlannedPrice,
-  getProportionalPrice,
-  getQuantityInFirstUnit,
-} from '../../route/rules/prices'
+import { getQuantityInFirstUnit } from '../../route/rules/prices'
 import {
   getEntitySizes,
   getFirstActualSize,
@@ -35,14 +30,13 @@ interface Before {
 }
 
 /** By the order itself, where the office's formula finds no price for the product: that's never 0. A gift is. */
-function getUnitPrice(ordered: PricedLineItem, planned: number): number {
-  const plannedPrice = getPlannedPrice(ordered)
-  return plannedPrice === 0 ? 0 : ordered.unitPrice || divide(plannedPrice, planned)
-}
+const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: number): number =>
+  plannedPrice === 0 ? 0 : unitPrice || divide(plannedPrice, planned)
 
 /** The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. */
-function getShareAskedLess(ordered: PricedLineItem, lineItem: PricedLineItem, credit: number): number {
-  const askedLess = Math.max(0, subtract(getPlannedPrice(ordered), getProportionalPrice(lineItem)))
+function getShareAskedLess(lineItem: PricedLineItem, credit: number): number {
+  const { plannedPrice, totalPrice } = lineItem
+  const askedLess = Math.max(0, subtract(plannedPrice, getFirstActualSize(lineItem) > 0 ? totalPrice : 0))
   return credit > askedLess ? divide(askedLess, credit) : 1
 }
 
@@ -60,7 +54,7 @@ const asKept = (item: PricedLineItem): PricedLineItem => ({
   ...item,
   ...mapSizes(['plannedSize'], (_, slot) => item[`actualSize${slot}`]),
   ...mapSizes(['plannedPickupSize'], (_, slot) => item[`actualPickupSize${slot}`]),
-  totalPrice: getProportionalPrice(item),
+  plannedPrice: item.totalPrice,
 })
 
 /** What the customer keeps of a sale, and pays for: all of it, unless somebody has counted it once more. */
@@ -69,12 +63,11 @@ export const getKept = (sold: readonly PricedLineItem[]): readonly PricedLineIte
 
 /** A line of the order as it stands on the document, and on which of its lists. */
 function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
-  const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus, storedLineItems } = sources
+  const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus } = sources
   const { sku } = lineItem
   const lineItemSize = getFirstPlannedSlot(lineItem)
   const { plannedSize: planned, actualSize: actual, sizeAlias } = lineItemSize
-  const ordered = isNewOrder ? lineItem : asOrdered(lineItem, storedLineItems)
-  const quantity = getQuantityInFirstUnit(ordered)
+  const quantity = getQuantityInFirstUnit(lineItem)
   const missing = subtract(quantity.planned, quantity.actual)
   const unid = isNewOrder ? getSizesText(lineItem, sku ?? {}) : missing
   const isDelivery = hasDeliverySizes(lineItem)
@@ -88,7 +81,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     sku,
     unitTaxSize: getUnitTaxSize(lineItem),
   }
-  const unitPrice = getUnitPrice(ordered, quantity.planned)
+  const unitPrice = getUnitPrice(lineItem, quantity.planned)
   const price = evaluateFormula(rule, 'lineItemUnitPrice', names) ?? (rule.lineItemUnitPrice ? unitPrice : 0)
   const discount = evaluateFormula(rule, 'lineItemDiscountFormula', {
     ...names,
@@ -99,7 +92,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const fullPrice = isNewOrder ? (getPlannedPrice(ordered) ?? 0) : multiply(unitPrice, missing)
+  const fullPrice = isNewOrder ? (lineItem.plannedPrice ?? 0) : multiply(unitPrice, missing)
   const formulaPrice =
     evaluateLineItemTaxFormula({
       ...names,
@@ -111,7 +104,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isNewOrder || missing <= 0 ? 1 : getShareAskedLess(ordered, lineItem, credit)
+  const share = isNewOrder || missing <= 0 ? 1 : getShareAskedLess(lineItem, credit)
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 

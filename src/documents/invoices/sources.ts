@@ -11,8 +11,6 @@ export interface InvoiceSources {
   /** Those of the stop, by id. */
   readonly orders: Table<PricedOrder>
   readonly lineItems: Table<PricedLineItem>
-  /** With what they cost before anything of them was missing. */
-  readonly storedLineItems: Table<Pick<PricedLineItem, 'totalPrice'>>
   /** By the keys of the SKUs. */
   readonly skusPrices: Table<SkuPrice>
   readonly paymentMethods: Table<PaymentMethod>

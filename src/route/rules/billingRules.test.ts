@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest'
 import type { BillingAppliedRule } from '../../server/operations/documents'
 import {
   applyConsolidationSign,
-  calculateLineItemTotalPrice,
   evaluateFormula,
   findBillingAppliedRule,
   findUnreadable,
@@ -76,64 +75,4 @@ test('what the phone cannot read of a rule is known before it is needed', () => 
   expect(findUnreadable(rule(1, 'items.some(isCancelled) && items.every(item => item.a > unid)'))).toEqual([
     'filter: unid',
   ])
-})
-
-describe('the price of a line item', () => {
-  const billingAppliedRules = [
-    rule(1, 'orderClass.pickup', {
-      lineItemTaxFormula: 'skusPrices[sku.key].price * unid',
-      orderTaxFormula: 'result.subTotalOrder * skuPrice.tax / 100',
-    }),
-  ]
-  const skusPrices = { COLA: { price: 0.35, tax: 22 } }
-  const line = { plannedSize1: 10, sku: { key: 'COLA' } }
-  const priced = { orderClass: { pickup: true } }
-
-  test.each([
-    ['short, by the rule with its tax', { ...line, actualSize1: 3, unitPrice: 9 }, priced, 1.28],
-    ['new, by the rule', { ...line, actualSize1: 10 }, { ...priced, newOrder: true }, 4.27],
-    ['refused, by the rule', { ...line, actualSize1: 0, unitPrice: 9 }, priced, 0],
-    ['a gift that comes short', { ...line, actualSize1: 7, unitPrice: 9, totalPrice: 0 }, priced, 0],
-    ['as planned, by its own price', { ...line, actualSize1: 10, unitPrice: 0.333 }, priced, 3.33],
-    // Nine at 0.35 are 3.15, and 3.84 with the tax: more than all ten cost together.
-    ['short of what was cheaper together', { ...line, actualSize1: 9, totalPrice: 3.5 }, priced, 3.5],
-    [
-      'sold for a price of its own, and then less of it',
-      { ...line, actualSize1: 9, totalPrice: 3.5, unitPrice: 0.3, isNew: true },
-      { ...priced, newOrder: true },
-      3.15,
-    ],
-    [
-      'cheaper together, and as planned again',
-      { ...line, actualSize1: 10, unitPrice: 9, totalPrice: 80 },
-      priced,
-      80,
-    ],
-    [
-      'cheaper together, and more of it',
-      { ...line, actualSize1: 12, unitPrice: 9, totalPrice: 80 },
-      priced,
-      96,
-    ],
-    ['short without a rule', { ...line, actualSize1: 3, totalPrice: 10 }, {}, 3],
-    ['not recorded, without a rule', { ...line, unitPrice: 2 }, {}, 20],
-  ])('%s', (_, lineItem, order, price) => {
-    const given = { lineItem, order, allOrdersOfStop: [order], billingAppliedRules, skusPrices, stop: {} }
-    expect(calculateLineItemTotalPrice(given)).toBe(price)
-  })
-
-  // Three of ten at 9: 27. By the rule 1.05, and 0.23 of tax.
-  test.each<[string, Partial<BillingAppliedRule>, prices: object, number]>([
-    ['no formula', { lineItemTaxFormula: undefined }, skusPrices, 27],
-    ['a formula that cannot be read', { lineItemTaxFormula: 'Math.round(unid)' }, skusPrices, 27],
-    ['no prices', {}, {}, 27],
-    ['a tax that cannot be read', { orderTaxFormula: 'Number(result.subTotalOrder)' }, skusPrices, 27],
-    ['no tax', { orderTaxFormula: undefined }, skusPrices, 1.05],
-    ['a price of 0', { lineItemTaxFormula: 'unid * 0' }, skusPrices, 0],
-  ])('with %s in the rule', (_, formulas, prices, price) => {
-    const lineItem = { ...line, actualSize1: 3, unitPrice: 9 }
-    const rules = billingAppliedRules.map(each => ({ ...each, ...formulas }))
-    const given = { lineItem, order: priced, allOrdersOfStop: [priced], billingAppliedRules: rules, stop: {} }
-    expect(calculateLineItemTotalPrice({ ...given, skusPrices: prices as typeof skusPrices })).toBe(price)
-  })
 })

@@ -4,7 +4,7 @@ import { add, multiply, roundAmount } from '../../util/decimal'
 import { type ExpressionInputs, evaluate, findFault, getProperty } from '../../util/expression'
 import { isRecord } from '../../util/record'
 import { isNotDelivered, isPartiallyDelivered } from './deliveryOutcome'
-import { atMostPlanned, getPlannedPrice, getProportionalPrice, isShort, type PricedItem } from './prices'
+import { atMostPlanned, isShort, type PricedItem } from './prices'
 import { getFirstPlannedSlot } from './sizes'
 
 /** What a billing rule is for. */
@@ -205,7 +205,7 @@ export const getUnitTaxSize = ({ unitTaxSize1 = 0, unitTaxSize2 = 0, unitTaxSize
 
 interface LineInputs {
   readonly lineItem: PricedItem & TaxedItem & { readonly sku?: Pick<SkuRecord, 'key'> }
-  readonly order: { readonly newOrder?: boolean; readonly orderClass?: object }
+  readonly order: object
   /** By the keys of the SKUs. */
   readonly skusPrices: Table<object>
   readonly location?: object
@@ -213,16 +213,14 @@ interface LineInputs {
 }
 
 /**
- * What a line item costs by the office's rule, if it's short, or new and without a price; undefined where that says
- * nothing of it. What was sold keeps the price that was agreed on: the office has it too.
+ * What's left of a short line item costs by the office's rule; undefined where that says nothing of it. A gift stays one, and
+ * what was sold keeps the price that was agreed on: the office has it too.
  */
 export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefined {
-  const { lineItem, order, skusPrices } = inputs
+  const { lineItem, skusPrices } = inputs
+  const { sku, isNew, plannedPrice } = lineItem
+  if (!rule?.lineItemTaxFormula || isNew || plannedPrice === 0 || !isShort(lineItem)) return
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
-  const plannedPrice = getPlannedPrice(lineItem)
-  const isCharged = order.newOrder ? plannedPrice === undefined : isShort(lineItem) && plannedPrice !== 0
-  if (!isCharged || !rule?.lineItemTaxFormula) return
-  const { sku } = lineItem
   const price = priceByRule(rule, {
     ...inputs,
     sku,
@@ -231,29 +229,5 @@ export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefi
     skuPrice: skusPrices[sku?.key ?? ''],
     unitTaxSize: getUnitTaxSize(lineItem),
   })
-  if (price === undefined) return
-  return roundAmount(atMostPlanned(lineItem, price))
-}
-
-interface PricingInputs extends Omit<LineInputs, 'location'> {
-  readonly allOrdersOfStop: readonly object[]
-  readonly billingAppliedRules: readonly BillingAppliedRule[]
-  readonly stop: { readonly location?: object }
-}
-
-/**
- * What a line item costs with its actual quantity: a short one by the office's rule, others by their price. Without any
- * quantity all that's planned is charged.
- */
-export function calculateLineItemTotalPrice({ stop, ...inputs }: PricingInputs): number {
-  const { order, lineItem } = inputs
-  const rule = findBillingAppliedRule({
-    ...inputs,
-    orderClass: order.orderClass,
-    isNewOrder: order.newOrder ?? false,
-  })
-  return (
-    priceLineByRule(rule, { ...inputs, location: stop.location }) ??
-    roundAmount(getProportionalPrice(lineItem, { isFinal: false }))
-  )
+  return price === undefined ? undefined : roundAmount(atMostPlanned(lineItem, price))
 }

@@ -1,5 +1,9 @@
 import { describe, expect, test } from 'vitest'
-import { getProportionalPrice, isShort, type PricedItem } from './prices'
+import { getPlannedPrice, getProportionalPrice, isShort, type PricedItem } from './prices'
+
+type Item = PricedItem & Parameters<typeof getPlannedPrice>[0]
+const priceOf = (item: Item, isFinal = true) =>
+  getProportionalPrice({ ...item, plannedPrice: getPlannedPrice(item) }, isFinal)
 
 /** Four pieces for 20, which cost 6 each when they're sold singly. */
 const line = { plannedSize1: 4, totalPrice: 20, unitPrice: 6 }
@@ -18,13 +22,13 @@ const withBottles = {
     secondaryUnit: { id: 1, preferredSize: 1 },
     secondaryQty: 12,
   },
-} satisfies PricedItem
+} satisfies Item
 
 /** Ten cases and a dozen more bottles, for less than the 264 that they cost singly. */
 const cheaper = { ...withBottles, plannedSize2: 12, unitPrice: 24, totalPrice: 250 }
 
 describe('what was done with an item costs', () => {
-  test.each<[string, PricedItem, number]>([
+  test.each<[string, Item, number]>([
     ['as planned: the total', { ...line, actualSize1: 4 }, 20],
     ['short: the unit price', { ...line, actualSize1: 3 }, 18],
     ['short, without a unit price: a part of the total', { ...byTotal, actualSize1: 3 }, 15],
@@ -43,7 +47,6 @@ describe('what was done with an item costs', () => {
     ],
     ['a part, in whole cents', { ...byTotal, plannedSize1: 3, actualSize1: 1 }, 6.67],
     ['refused', { ...line, actualSize1: 0 }, 0],
-    ['computed anew', { ...line, actualSize1: 3, totalPrice: 12.34, priceCalculated: true }, 12.34],
     ['picked up', { plannedPickupSize1: 2, actualPickupSize1: 1, totalPrice: 5 }, 2.5],
     [
       'picked up, with an amount below 0',
@@ -87,18 +90,17 @@ describe('what was done with an item costs', () => {
       325,
     ],
   ])('%s', (_, item, price) => {
-    expect(getProportionalPrice(item)).toBe(price)
-    // A price that was reduced once must not be reduced again.
-    expect(getProportionalPrice({ ...item, totalPrice: price, priceCalculated: true })).toBe(price)
+    expect(priceOf(item)).toBe(price)
   })
 })
 
 test('an order that is counted as a whole, in a unit of its own, costs its share of all lines', () => {
-  const parts = [{ plannedSize2: 4, totalPrice: 20 }, { totalPrice: 4 }]
-  expect(getProportionalPrice({ plannedSize1: 4, actualSize1: 3, parts })).toBe(18)
+  const parts = [{ plannedSize2: 4, plannedPrice: 20 }, { plannedPrice: 4 }]
+  const order = { plannedSize1: 4, actualSize1: 3, plannedPrice: 24, parts }
+  expect(getProportionalPrice(order, true)).toBe(18)
 })
 
-test.each<[string, PricedItem, boolean]>([
+test.each<[string, Item, boolean]>([
   ['bottles, though there is a case for them', { ...cheaper, actualSize1: 11, actualSize2: 0 }, false],
   ['bottles, though there is a case for some', { ...cheaper, actualSize1: 10, actualSize2: 11 }, true],
   ['a pallet, in spite of one more case', { ...withPallets, actualSize1: 11, actualSize3: 1 }, true],
@@ -107,9 +109,8 @@ test.each<[string, PricedItem, boolean]>([
 })
 
 test('as long as nobody has counted, the plan is charged', () => {
-  const priceOf = (item: PricedItem) => getProportionalPrice(item, { isFinal: false })
-  expect(priceOf({ ...line, actualSize1: 0 })).toBe(20)
-  expect(priceOf({ plannedSize1: 4, unitPrice: 6 })).toBe(24)
-  expect(priceOf({ ...line, actualSize1: 0, shortReasonCode })).toBe(0)
-  expect(priceOf({ ...line, actualSize1: 3 })).toBe(18)
+  expect(priceOf({ ...line, actualSize1: 0 }, false)).toBe(20)
+  expect(priceOf({ plannedSize1: 4, unitPrice: 6 }, false)).toBe(24)
+  expect(priceOf({ ...line, actualSize1: 0, shortReasonCode }, false)).toBe(0)
+  expect(priceOf({ ...line, actualSize1: 3 }, false)).toBe(18)
 })

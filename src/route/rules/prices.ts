@@ -1,22 +1,27 @@
-import type { Id, Ref, SizeSlot, Sizes, Table } from '../../server/records'
+import type { Ref, SizeSlot, Sizes } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
 import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
-// What the customer pays for a line item follows what was done with it. Every price of one comes from here; the
-// office's rules come first where there are any (`calculateLineItemTotalPrice`).
+// What the customer pays follows what was done with the goods. `route/selectors/orders/priceStop` asks here once for each
+// line item and order: everybody else reads their `totalPrice`.
 
-export interface PricedItem extends Sizes {
+interface OrderedItem extends Sizes {
   /** For one piece of the first unit that's planned. */
   readonly unitPrice?: number
-  /** For the planned quantity, or for what was sold without a plan … */
+  /** For the planned quantity, or for what was sold without a plan. */
   readonly totalPrice?: number
-  /** … unless it was computed anew for what was really delivered. */
-  readonly priceCalculated?: boolean
-  /** Sold on the road, for its total: the unit price may be without tax. */
-  readonly isNew?: boolean
   /** Of a promotion. */
   readonly bonusKey?: string
+  readonly sku?: SkuUnits
+}
+
+export interface PricedItem extends Sizes {
+  readonly unitPrice?: number
+  /** By `getPlannedPrice`. */
+  readonly plannedPrice?: number
+  /** Sold on the road, for its total: the unit price may be without tax. */
+  readonly isNew?: boolean
   readonly shortReasonCode?: Partial<Ref>
   /** False: somebody has counted it, also where that's 0. */
   readonly byPlan?: boolean
@@ -48,16 +53,9 @@ function getQuantities(item: Sizes): readonly Quantity[] {
   return delivered.length > 0 ? delivered : quantitiesIn(item, 'plannedPickupSize')
 }
 
-/** An earlier edit may have changed the total: what counts is that of the planned quantity. */
-export const asOrdered = <Item extends PricedItem & { readonly id: Id }>(
-  item: Item,
-  storedItems: Table<Pick<PricedItem, 'totalPrice'>>,
-): Item => ({ ...item, totalPrice: storedItems[item.id]?.totalPrice, priceCalculated: false })
-
 /** What the planned quantity costs. 0 is a gift; undefined isn't known. */
-export function getPlannedPrice(item: PricedItem): number | undefined {
-  const { parts, totalPrice, unitPrice, bonusKey } = item
-  if (parts) return sum(parts.map(getPlannedPrice))
+export function getPlannedPrice(item: OrderedItem): number | undefined {
+  const { totalPrice, unitPrice, bonusKey } = item
   if (typeof totalPrice === 'number') return totalPrice
   if (bonusKey) return 0
   return unitPrice ? roundAmount(multiply(unitPrice, compareUnits(item).inFirst.planned)) : undefined
@@ -75,7 +73,7 @@ const sumUp = (quantities: readonly Quantity[], weigh: (quantity: Quantity) => n
 })
 
 /** What can be compared with the first unit, in that: 4 cases and 3 bottles, say, are 4.5 cases. Then all others. */
-function compareUnits(item: PricedItem) {
+function compareUnits(item: Sizes & { readonly sku?: SkuUnits }) {
   const quantities = getQuantities(item)
   const slot = quantities[0]?.slot
   const piecesInFirst = slot && getPiecesIn(slot, item.sku)
@@ -101,7 +99,7 @@ function compareUnits(item: PricedItem) {
 export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planned' | 'actual'> {
   const { inFirst, others } = compareUnits(item)
   if (others.planned === 0 || !item.unitPrice) return inFirst
-  const worth = Math.max(0, subtract(divide(getPlannedPrice(item), item.unitPrice), inFirst.planned))
+  const worth = Math.max(0, subtract(divide(item.plannedPrice, item.unitPrice), inFirst.planned))
   return {
     planned: add(inFirst.planned, worth),
     actual: add(inFirst.actual, divide(multiply(worth, others.actual), others.planned)),
@@ -118,7 +116,7 @@ function getPriceOfPart(part: PricedItem, order: Sizes, whole: Pick<Quantity, 'p
   })
   const ofPart = getQuantityInFirstUnit({ ...part, ...came })
   const { planned, actual } = ofPart.planned === 0 ? whole : ofPart
-  return divide(multiply(getPlannedPrice(part), actual), planned)
+  return divide(multiply(part.plannedPrice, actual), planned)
 }
 
 /** Nearly all lines are, which takes no sums to see. */
@@ -136,23 +134,19 @@ export function isShort(item: PricedItem): boolean {
 }
 
 /** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
-export const atMostPlanned = ({ totalPrice }: PricedItem, price: number): number =>
-  totalPrice === undefined || Math.abs(price) < Math.abs(totalPrice) ? price : totalPrice
-
-interface Moment {
-  /** Nothing more will change hands: an item without quantities was refused. Until then its plan is charged. */
-  readonly isFinal?: boolean
-}
+export const atMostPlanned = ({ plannedPrice }: PricedItem, price: number): number =>
+  plannedPrice === undefined || Math.abs(price) < Math.abs(plannedPrice) ? price : plannedPrice
 
 /**
  * What an item costs: its total, as far as it was delivered or picked up as planned. What is less costs its unit price,
- * if it has one, and what is more as much as what was planned of it.
+ * if it has one, and what is more as much as what was planned of it. Without quantities the plan is charged, until it's
+ * final that nothing more will change hands.
  */
-export function getProportionalPrice(item: PricedItem, { isFinal = true }: Moment = {}): number {
-  const plannedPrice = getPlannedPrice(item) ?? 0
+export function getProportionalPrice(item: PricedItem, isFinal: boolean): number | undefined {
+  const { plannedPrice } = item
   const hasReason = item.shortReasonCode?.id !== undefined
   const isOpen = !isFinal && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
-  if (item.priceCalculated || isOpen || isAsPlanned(item)) return plannedPrice
+  if (plannedPrice === undefined || isOpen || isAsPlanned(item)) return plannedPrice
 
   const { planned, actual } = getQuantityInFirstUnit(item)
   if (planned === 0) return isUnplanned(item) ? plannedPrice : 0

@@ -2,9 +2,15 @@ import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../.
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../route/actions'
 import { calculateMultipleItemsStatus } from '../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow } from '../../route/itemChecking/rows'
+import { ORDER } from '../../route/recordKinds'
 import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
-import { isSelectedStopDone } from '../../route/selectors'
+import {
+  getActiveDetailLevel,
+  getLineItemCalculatedPrices,
+  getOrderCalculatedPrices,
+  isSelectedStopDone,
+} from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { hint } from '../../ui/notification/actions'
 import { deliveryDetailSelectors, getSelectedStopItems } from '../selectors'
@@ -20,9 +26,11 @@ export const checkRow =
       return hint('order.error.cannotChangeDeliveryCompleted')
     }
     // Rows are copies: another app may have counted a moment ago. An edit has a price of its own, even one to the plan.
+    const getNewPrices =
+      getActiveDetailLevel(state) === ORDER ? getOrderCalculatedPrices : getLineItemCalculatedPrices
     const changed = new Set(
       getSelectedStopItems(state).flatMap(({ rowId, entity }) =>
-        isCountedOtherwise(entity) || ('priceCalculated' in entity && entity.priceCalculated) ? rowId : [],
+        isCountedOtherwise(entity) || entity.id in getNewPrices(state) ? rowId : [],
       ),
     )
     // Of an order that is half checked only the rest is: what was counted or refused stays.

@@ -13,31 +13,24 @@ import {
   setNewTotalPriceToOrderAndLineItems,
   updateEntities,
 } from '../../route/actions'
-import { FORGOTTEN_DONE } from '../../route/entities/nothingDone'
+import { FORGOTTEN_DONE, NO_DONE_SIZES } from '../../route/entities/nothingDone'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
+import { entitiesReducer } from '../../route/entities/reducer'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'
-import { getAllPaymentMethods } from '../../route/paymentMethod/selectors'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
-import { calculateLineItemTotalPrice } from '../../route/rules/billingRules'
-import { asOrdered, getProportionalPrice, type PricedItem } from '../../route/rules/prices'
 import { getCountedKinds, isUnplanned, mapSizes } from '../../route/rules/sizes'
 import {
-  getAllSkusPrices,
   getNewPricesTemporaryState,
-  getOrderBillingAppliedRules,
-  getRawLineItems,
-  getSelectedStop,
+  getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/priceStop'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import { roundAmount, sum } from '../../util/decimal'
 import { getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
 import { changeOrders, mustPaymentsFollow, payWithoutGone } from './registeredPayments'
 
@@ -53,67 +46,44 @@ function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
   })
 }
 
+type OfRow = ReturnType<typeof getOrdersOfRow>[number]
 type NewTotals = Pick<NewPrices, 'newOrderTotalPrice' | 'lineItems'>
 
-/** New totals of line items, and with them of their order. */
-function getNewTotals(
-  { lineItems, changed }: ReturnType<typeof getOrdersOfRow>[number],
-  priceOf: (lineItem: PricedLineItem) => number,
-): NewTotals {
-  const prices = new Map(changed.map(lineItem => [lineItem.id, priceOf(lineItem)]))
-  return {
-    newOrderTotalPrice: sum(
-      lineItems.map(
-        lineItem => prices.get(lineItem.id) ?? getProportionalPrice(lineItem, { isFinal: false }),
-      ),
-    ),
-    lineItems: [...prices].map(([lineItemId, newLineItemTotalPrice]) => ({
-      lineItemId,
-      newLineItemTotalPrice,
-    })),
-  }
-}
 const setTotals = (orderId: Id, { newOrderTotalPrice, lineItems }: NewTotals) =>
   setNewTotalPriceToOrderAndLineItems(orderId, newOrderTotalPrice, lineItems)
+const forgetTotals = ({ order, changed }: OfRow) =>
+  removeNewTotalPriceToOrderAndLineItems(
+    order.id,
+    changed.map(({ id }) => ({ lineItemId: id })),
+  )
 
-/** The record as if the typed quantities had been handed over. Without one, all that's planned is. */
-function quantitiesOrPlanned<Item extends PricedItem>(item: Item, edit: ItemEdit): Item {
-  const planned = asPlanned(item)
-  const { actual } = getCountedKinds(item)
-  const counted = mapSizes([actual], (_, slot) => edit[`quantity${slot}`] ?? planned[`${actual}${slot}`])
-  return { ...item, ...planned, ...counted, byPlan: false }
+/** What an order will cost with other quantities: asked of a route in which they have changed hands already. */
+function priceWith(state: RootState, ofRow: OfRow, getQuantities: (item: Sizes) => Sizes): NewTotals {
+  const { order, changed, isWhole } = ofRow
+  const counted = Object.fromEntries(
+    (isWhole ? [order] : changed).map(item => [item.id, getQuantities(item)]),
+  )
+  const entities = [
+    forgetTotals(ofRow),
+    updateEntities(isWhole ? { orders: counted } : { lineItems: counted }),
+  ].reduce(entitiesReducer, state.route.entities)
+  const after = { ...state, route: { ...state.route, entities } }
+  return {
+    newOrderTotalPrice: getSelectedStopOrders(after).find(({ id }) => id === order.id)?.totalPrice ?? 0,
+    lineItems: getSelectedStopLineItems(after)
+      .filter(({ id }) => !isWhole && id in counted)
+      .map(({ id, totalPrice = 0 }) => ({ lineItemId: id, newLineItemTotalPrice: totalPrice })),
+  }
 }
 
-/** What a line item costs with the typed quantities. */
-const createPricing = (state: RootState, order: PricedOrder, edit: ItemEdit) => (item: PricedItem) =>
-  calculateLineItemTotalPrice({
-    lineItem: quantitiesOrPlanned(item, edit),
-    order,
-    allOrdersOfStop: getSelectedStopOrders(state),
-    billingAppliedRules: getOrderBillingAppliedRules(state),
-    skusPrices: getAllSkusPrices(state),
-    stop: getSelectedStop(state),
-    paymentMethod: getAllPaymentMethods(state)[order.paymentMethod ?? ''],
-  })
-
-function priceEdit(
-  state: RootState,
-  ofRow: ReturnType<typeof getOrdersOfRow>[number],
-  edit: ItemEdit,
-): NewTotals {
-  const { order, lineItems, isWhole } = ofRow
-  const stored = getRawLineItems(state)
-  if (isWhole) {
-    // The office's rules price products: of an order without them its share is charged.
-    const parts = lineItems.map(lineItem => asOrdered(lineItem, stored))
-    const planned = { ...order, parts, priceCalculated: false }
-    return {
-      newOrderTotalPrice: roundAmount(getProportionalPrice(quantitiesOrPlanned(planned, edit))),
-      lineItems: [],
-    }
+/** What isn't typed is as planned. */
+const asTyped = (edit: ItemEdit) => (item: Sizes) => {
+  const { actual } = getCountedKinds(item)
+  const planned = asPlanned(item)
+  return {
+    ...planned,
+    ...mapSizes([actual], (_, slot) => edit[`quantity${slot}`] ?? planned[`${actual}${slot}`]),
   }
-  const priceOf = createPricing(state, order, edit)
-  return getNewTotals(ofRow, lineItem => priceOf(asOrdered(lineItem, stored)))
 }
 
 /** The edits count from here on, with what the orders cost by them. */
@@ -134,7 +104,7 @@ const checkEdit =
     const orderId = ofRow.order.id
     return [
       resetDataToChangePayments(),
-      saveNewPricesData({ orderId, ...priceEdit(state, ofRow, validation), item, validation }),
+      saveNewPricesData({ orderId, ...priceWith(state, ofRow, asTyped(validation)), item, validation }),
       now =>
         mustPaymentsFollow(now.state, orderId)
           ? fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
@@ -159,12 +129,7 @@ const takeBack =
     return changeOrders(
       orders.map(({ order }) => order.id),
       [
-        orders.map(({ order, changed }) =>
-          removeNewTotalPriceToOrderAndLineItems(
-            order.id,
-            changed.map(({ id }) => ({ lineItemId: id })),
-          ),
-        ),
+        orders.map(forgetTotals),
         updateEntities({
           stops: Object.fromEntries(getSelectedStopsUnmerged(state).map(({ id }) => [id, mark])),
           orders: Object.fromEntries(
@@ -185,7 +150,7 @@ const refuse =
       orders.map(ofRow =>
         setTotals(
           ofRow.order.id,
-          getNewTotals(ofRow, () => 0),
+          priceWith(state, ofRow, () => NO_DONE_SIZES),
         ),
       ),
     )

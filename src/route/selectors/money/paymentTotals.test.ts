@@ -16,7 +16,6 @@ const makeItem = (id: number, fields: Partial<PricedLineItem> = {}): PricedLineI
   plannedSize1: 4,
   actualSize1: 4,
   totalPrice: 20,
-  priceCalculated: false,
   consolidationType: 'DEBIT',
   allDamaged: false,
   isNew: false,
@@ -42,23 +41,13 @@ const amountsOf = (totals: ReturnType<typeof calculatePaymentMethodAmountFromOrd
   Object.fromEntries(totals.map(({ key, totalPrice }) => [key, totalPrice]))
 
 describe('the goods of an order with its own method', () => {
-  const shortReasonCode = { id: 8 }
   it.each<[string, readonly PricedLineItem[], number]>([
     [
       'debits less credits',
       [makeItem(10, { totalPrice: 30 }), makeItem(11, { consolidationType: 'CREDIT', totalPrice: 10 })],
       20,
     ],
-    [
-      'short ones by the piece',
-      [makeItem(10, { actualSize1: 3 }), makeItem(11, { actualSize1: 3, unitPrice: 6, shortReasonCode })],
-      33,
-    ],
-    [
-      'but not what was computed for what was delivered',
-      [makeItem(10, { actualSize1: 3, totalPrice: 15, priceCalculated: true })],
-      15,
-    ],
+    ['short ones, for what is left of them', [makeItem(10, { actualSize1: 3, totalPrice: 15 })], 15],
     [
       'once, though something was picked up too',
       [makeItem(10, { totalPrice: 15 }), makeItem(10, { totalPrice: 99 })],

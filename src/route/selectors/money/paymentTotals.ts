@@ -6,7 +6,6 @@ import { TYPE, toWholeCents } from '../../paymentMethod/rules'
 import { LINE_ITEM } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
-import { getProportionalPrice } from '../../rules/prices'
 import { hasDeliverySizes, hasPickupSizes } from '../../rules/sizes'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 
@@ -32,8 +31,8 @@ interface Payments {
   readonly groupingKind: string
 }
 
-const getAmount = (item: PricedLineItem): number =>
-  applyConsolidationSign(getProportionalPrice(item, { isFinal: false }), item.consolidationType)
+const getAmount = ({ totalPrice = 0, consolidationType }: PricedLineItem): number =>
+  applyConsolidationSign(totalPrice, consolidationType)
 
 const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
   new Map([...lineItems].reverse().map(item => [item.id, item]))

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, test } from 'vitest'
 import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { LineItem, Order } from '../../records'
 import { type PriceBasis, type PricedStopParts, priceStop } from './priceStop'
@@ -11,8 +11,8 @@ const basis: PriceBasis = {
     5: { id: 5, description: 'Check', askPaymentDocument: '2' },
   },
   orderClasses: { 9: { id: 9, key: 'RETURN', pickup: true, allDamaged: true } },
-  skus: {},
-  skusPrices: {},
+  skus: { 7: { id: 7, key: 'COLA' } },
+  skusPrices: { COLA: { price: 0.35, tax: 22, appliedTax: 0 } },
   resolveUnits: () => ({}) as never,
   detailLevel: 'LINE_ITEM',
 }
@@ -98,9 +98,53 @@ describe('what an order costs', () => {
       { stop: { newOrderPrices: [99], newLineItemPrices: [15] } },
       15,
     ],
-    ['computed anew', { line: { shortReasonCode }, stop: { newOrderPrices: [12.5] } }, 12.5],
+    [
+      'edited where orders are checked whole',
+      { order: { plannedSize1: 4 }, stop: { newOrderPrices: [12.5], basis: atLevel('ORDER') } },
+      12.5,
+    ],
   ])('%s', (_, order, totalPrice) => {
     expect(price(order).totalPrice).toBe(totalPrice)
+  })
+})
+
+describe("what a line costs by the office's rule", () => {
+  const formulas = {
+    lineItemTaxFormula: 'skusPrices[sku.key].price * unid',
+    orderTaxFormula: 'result.subTotalOrder * skuPrice.tax / 100',
+  }
+  const line = { plannedSize1: 10, sku: 7, totalPrice: undefined }
+
+  it.each<[string, Partial<LineItem>, number]>([
+    ['short, with the tax', { actualSize1: 3, unitPrice: 9 }, 1.28],
+    ['refused', { actualSize1: 0, byPlan: false, unitPrice: 9 }, 0],
+    ['a gift that comes short', { actualSize1: 7, unitPrice: 9, totalPrice: 0 }, 0],
+    ['as planned: its own price', { actualSize1: 10, unitPrice: 0.333 }, 3.33],
+    // Nine at 0.35 are 3.15, and 3.84 with the tax: more than all ten cost together.
+    ['short of what was cheaper together', { actualSize1: 9, totalPrice: 3.5 }, 3.5],
+    ['cheaper together, and as planned again', { actualSize1: 10, unitPrice: 9, totalPrice: 80 }, 80],
+    ['cheaper together, and more of it', { actualSize1: 12, unitPrice: 9, totalPrice: 80 }, 96],
+  ])('%s', (_, item, totalPrice) => {
+    expect(price({ line: { ...line, ...item }, rule: formulas }).item?.totalPrice).toBe(totalPrice)
+  })
+
+  test('of a sale the price holds that was agreed on', () => {
+    const sold = { ...line, actualSize1: 9, totalPrice: 3.5, unitPrice: 0.3 }
+    expect(price({ line: sold, order: { newOrder: true }, rule: formulas }).totalPrice).toBe(3.15)
+  })
+
+  // Three of ten at 9: 27. By the rule 1.05, and 0.23 of tax.
+  it.each<[string, Partial<BillingAppliedRule>, skusPrices: PriceBasis['skusPrices'], number]>([
+    ['no formula', { lineItemTaxFormula: undefined }, basis.skusPrices, 27],
+    ['a formula that cannot be read', { lineItemTaxFormula: 'Math.round(unid)' }, basis.skusPrices, 27],
+    ['no prices', {}, {}, 27],
+    ['a tax that cannot be read', { orderTaxFormula: 'Number(result.subTotalOrder)' }, basis.skusPrices, 27],
+    ['no tax', { orderTaxFormula: undefined }, basis.skusPrices, 1.05],
+    ['a price of 0', { lineItemTaxFormula: 'unid * 0' }, basis.skusPrices, 0],
+  ])('with %s in it', (_, other, skusPrices, totalPrice) => {
+    const rule = { id: 1, filter: 'true', ...formulas, ...other }
+    const stop = { basis: { ...basis, skusPrices, billingAppliedRules: [rule] } }
+    expect(price({ line: { ...line, actualSize1: 3, unitPrice: 9 }, stop }).totalPrice).toBe(totalPrice)
   })
 })
 

@@ -4,10 +4,10 @@ import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
-import type { Id, LineItem, Order, Ref, Table } from '../../records'
+import type { Id, LineItem, Order, Ref, Sizes, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
 import { isNotDelivered } from '../../rules/deliveryOutcome'
-import { getPlannedPrice, getProportionalPrice, type PricedItem } from '../../rules/prices'
+import { getPlannedPrice, getProportionalPrice } from '../../rules/prices'
 import { getCountedKinds, getFirstActualSize, mapSizes, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
 import { extend } from '../tables/extend'
@@ -22,8 +22,6 @@ export interface PricedOrder extends JoinedOrder {
   /** The rule says that it's neither charged nor paid back. */
   readonly showPriceZero: boolean
   readonly totalPrice: number
-  /** The total was computed anew after the delivery. */
-  readonly priceCalculated: boolean
   /** Whatever is delivered of it counts as damaged. */
   readonly allDamaged: boolean
   readonly isFromSelfBilling: boolean
@@ -35,7 +33,9 @@ export interface PricedOrder extends JoinedOrder {
 }
 
 export interface PricedLineItem extends JoinedLineItem {
-  readonly priceCalculated: boolean
+  /** What it costs by what was delivered. Undefined isn't known. */
+  readonly totalPrice?: number
+  readonly plannedPrice?: number
   readonly consolidationType: string
   /** Whatever is delivered of it counts as damaged. */
   readonly allDamaged: boolean
@@ -85,27 +85,19 @@ export interface PricedStopParts {
 
 export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.id !== undefined
 
-/** Until quantities are recorded, an order costs what was planned. */
-function getOrderPrice(
-  order: PricedItem,
-  lineItems: readonly PricedLineItem[],
-  { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
-): number {
-  /** Where whole stops are checked, what has no quantities was delivered as planned. */
-  const isFinal = (item: PricedItem) =>
-    isClosed || (isLeft && (detailLevel !== STOP || isNotDelivered(item))) || hasReason(order.shortReasonCode)
-  const whole = {
-    ...order,
-    parts: lineItems,
-    priceCalculated: lineItems.length > 0 && lineItems.every(({ priceCalculated }) => priceCalculated),
-  }
-  const items: readonly PricedItem[] = detailLevel === ORDER ? [whole] : lineItems
-  return sum(items.map(item => getProportionalPrice(item, { isFinal: isFinal(item) })))
-}
-
-/** Sold on the road it has its price before it has quantities. */
-const isSold = (item: LineItem) =>
+/** What was sold on the road has its price before it has quantities. */
+const isSold = (item: Sizes & { readonly isNew?: boolean }) =>
   Boolean(item.isNew) && SLOTS.every(slot => item[`actualSize${slot}`] === undefined)
+
+/** Nothing more will change hands. Where whole stops are checked, what has no quantities was delivered as planned. */
+const isFinal = (
+  item: Sizes,
+  { shortReasonCode }: JoinedOrder,
+  { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
+) =>
+  isClosed ||
+  (!isSold(item) &&
+    (hasReason(shortReasonCode) || (isLeft && (detailLevel !== STOP || isNotDelivered(item)))))
 
 /** The office may only know how much it was. */
 function withAllDamaged(item: LineItem): LineItem {
@@ -143,33 +135,34 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       paymentMethod,
     })
     const { allDamaged = false } = order.orderClass ?? {}
+    /** Whoever has counted a line, the office's rule says what it costs, if there is one. */
+    const getLinePrice = (lineItem: PricedLineItem) => {
+      const isByRule = detailLevel === LINE_ITEM && getFirstActualSize(lineItem) > 0
+      const inputs = { lineItem, order, skusPrices, location: stop.location, paymentMethod }
+      return (
+        (isByRule ? priceLineByRule(rule, inputs) : undefined) ??
+        getProportionalPrice(lineItem, isFinal(lineItem, order, stop))
+      )
+    }
     const pricedItems = lines.map(({ item, newPrice }): PricedLineItem => {
-      const sku = skus[item.sku ?? '']
-      const goods = allDamaged ? withAllDamaged(item) : item
-      const lineItem: PricedLineItem = extend(goods, resolveUnits(item, 'Config'), {
-        sku,
-        totalPrice: newPrice ?? item.totalPrice ?? getPlannedPrice({ ...item, sku }),
-        priceCalculated: newPrice !== undefined || (isSold(item) && !stop.isClosed),
+      const ordered = extend(allDamaged ? withAllDamaged(item) : item, resolveUnits(item, 'Config'), {
+        sku: skus[item.sku ?? ''],
         consolidationType: rule?.consolidation ?? CONSOLIDATION_TYPE.DEBIT,
         allDamaged,
         isNew: Boolean(item.isNew || order.newOrder),
         isFromSelfBilling: stop.isFromSelfBilling,
       })
-      // Another phone has counted it, or another app: it costs the same as if it had been counted here.
-      const isCountedElsewhere =
-        !lineItem.priceCalculated &&
-        !order.newOrder &&
-        detailLevel === LINE_ITEM &&
-        getFirstActualSize(item) > 0
-      const totalPrice = isCountedElsewhere
-        ? priceLineByRule(rule, { lineItem, order, skusPrices, location: stop.location, paymentMethod })
-        : undefined
-      return totalPrice === undefined ? lineItem : { ...lineItem, totalPrice, priceCalculated: true }
+      const lineItem = Object.assign(ordered, { plannedPrice: getPlannedPrice(ordered) })
+      return Object.assign(lineItem, { totalPrice: newPrice ?? getLinePrice(lineItem) })
     })
-    const newPrice = newOrderPrices[index]
-    // Lines may change after one of them got a new price, and with them what they cost together.
-    const isSumOfLines = detailLevel !== ORDER && lines.some(line => line.newPrice !== undefined)
-    const totalPrice = (isSumOfLines ? undefined : newPrice) ?? getOrderPrice(order, pricedItems, stop)
+    const getPriceOfWhole = () => {
+      const plannedPrice = sum(pricedItems.map(item => item.plannedPrice))
+      return getProportionalPrice({ ...order, plannedPrice, parts: pricedItems }, isFinal(order, order, stop))
+    }
+    const totalPrice =
+      detailLevel === ORDER
+        ? (newOrderPrices[index] ?? getPriceOfWhole() ?? 0)
+        : sum(pricedItems.map(item => item.totalPrice))
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
     const change = stop.paymentChanges[index]
 
@@ -185,7 +178,6 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       consolidationType: rule?.consolidation,
       showPriceZero,
       totalPrice,
-      priceCalculated: newPrice !== undefined,
       allDamaged,
       isFromSelfBilling: stop.isFromSelfBilling,
       transport: stop.transport,

@@ -18,7 +18,7 @@ const edit = (lineItemId: number, orderTotal: number) =>
   setNewTotalPriceToOrderAndLineItems(10, orderTotal, [{ lineItemId, newLineItemTotalPrice: 2.1 }])
 const edits = [edit(100, 22.1), edit(101, 4.2)]
 
-test.each<[string, readonly Action[], number]>([
+test.each<[string, readonly Action[], number, detailLevel?: string]>([
   ['two edits', edits, 4.2],
   [
     'one of them taken back',
@@ -34,15 +34,19 @@ test.each<[string, readonly Action[], number]>([
     'goods that it adds to an order that was counted as a whole',
     [setNewTotalPriceToOrderAndLineItems(10, 30, []), reload(routeWith(first, second, added))],
     90,
+    'ORDER',
   ],
   [
     'a reload that brings nothing new',
     [setNewTotalPriceToOrderAndLineItems(10, 30, []), reload(routeWith(first, second))],
     30,
+    'ORDER',
   ],
-])('an order costs what its lines cost: %s', (_, actions, total) => {
+])('an order costs what its lines cost: %s', (_, actions, total, detailLevel = 'LINE_ITEM') => {
   const route = reduceAll(undefined, load(routeWith(first, second)), ...actions)
-  expect(getActiveOrders(stateWith({ route })).map(({ totalPrice }) => totalPrice)).toEqual([total])
+  const { configuration } = stateWith({})
+  const state = stateWith({ route, configuration: { ...configuration, userConfiguration: { detailLevel } } })
+  expect(getActiveOrders(state).map(({ totalPrice }) => totalPrice)).toEqual([total])
 })
 
 test('the orders belong to the visit that is still to come, wherever the server lists it', () => {
