@@ -3,8 +3,9 @@ import type { Id, Table } from '../../server/records'
 import { type ActionType, action } from '../../store/action'
 import { createReducer, replaceOn } from '../../store/reducer'
 import { createRequestActionSet } from '../../store/requestActionSet'
-import { getEntitySizes, SLOTS } from '../rules/sizes'
+import { SLOTS } from '../rules/sizes'
 import type { ItemCheckingArguments } from './itemGroups'
+import { isAsPlanned, isRefusal } from './itemStatus'
 import type { GroupRow, ItemCheckingGroupings, ItemCheckingRow, ItemEdit, ItemValidation } from './rows'
 
 /** The row that the driver works on. Without `itemRowId` it's the group. */
@@ -133,7 +134,8 @@ interface OfItem {
 /** Whoever asks for the rows gives the build a new id. */
 type GroupBuild = ItemCheckingArguments & { readonly buildId: string }
 
-const getItemIds = (row: ItemCheckingRow): readonly string[] =>
+/** Of the row itself, or of all items of its group. */
+export const getItemIds = (row: ItemCheckingRow): readonly string[] =>
   'items' in row ? Object.keys(row.items) : [row.rowId]
 
 /** Says something of a row, or of every item of a group. Without a validation nothing is said of it any more. */
@@ -159,13 +161,17 @@ const toggleRow = (state: ItemCheckingState, row: ItemCheckingRow): ItemChecking
 /** An edit that says nothing but "all" or "nothing" counts as that. */
 function resolveEdit(edit: ItemEdit, { entity }: ItemCheckingRow): ItemValidation {
   if (SLOTS.some(slot => edit[`reason${slot}`] || edit[`damaged${slot}`])) return edit
-  if (SLOTS.every(slot => !edit[`quantity${slot}`])) return false
-  const planned = getEntitySizes(entity)
-  return SLOTS.every(slot => (edit[`quantity${slot}`] ?? 0) === planned[`plannedSize${slot}`]) || edit
+  return isRefusal(edit) ? false : isAsPlanned(entity, edit) || edit
 }
 
 const toRowInWork = (row: ItemCheckingRow): RowInWork =>
   'groupRowId' in row ? { itemRowId: row.rowId, groupRowId: row.groupRowId } : { groupRowId: row.rowId }
+
+export type RowInWorkName =
+  'itemBeingEdited' | 'itemBeingDelivered' | 'itemBeingPickedUp' | 'itemBeingCanceled'
+const keepRow =
+  (name: RowInWorkName) =>
+  (state: ItemCheckingState, { item }: OfItem): ItemCheckingState => ({ ...state, [name]: toRowInWork(item) })
 
 /** Nothing is drafted here: the rows of a whole route may lie in this state. */
 export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
@@ -208,22 +214,10 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
       applyRowValidation(state, item, resolveEdit(validation, item)),
     ),
 
-    replaceOn(actions.ITEM_BEING_EDITED_CHANGED, (state, { item }) => ({
-      ...state,
-      itemBeingEdited: toRowInWork(item),
-    })),
-    replaceOn(actions.ITEM_BEING_DELIVERED_CHANGED, (state, { item }) => ({
-      ...state,
-      itemBeingDelivered: toRowInWork(item),
-    })),
-    replaceOn(actions.ITEM_BEING_PICKEDUP_CHANGED, (state, { item }) => ({
-      ...state,
-      itemBeingPickedUp: toRowInWork(item),
-    })),
-    replaceOn(actions.ITEM_BEING_CANCELED_CHANGED, (state, { item }) => ({
-      ...state,
-      itemBeingCanceled: toRowInWork(item),
-    })),
+    replaceOn(actions.ITEM_BEING_EDITED_CHANGED, keepRow('itemBeingEdited')),
+    replaceOn(actions.ITEM_BEING_DELIVERED_CHANGED, keepRow('itemBeingDelivered')),
+    replaceOn(actions.ITEM_BEING_PICKEDUP_CHANGED, keepRow('itemBeingPickedUp')),
+    replaceOn(actions.ITEM_BEING_CANCELED_CHANGED, keepRow('itemBeingCanceled')),
     replaceOn(actions.VALUES_BEING_EDITED_CHANGED, (state, { item, values }) => ({
       ...state,
       itemBeingEdited: {

@@ -2,7 +2,7 @@ import { createSelector } from 'reselect'
 import { deriveEach } from '../../store/deriveEach'
 import { sortByKey } from '../../util/collections'
 import { MANIFEST, ORDER, STOP } from '../recordKinds'
-import type { ItemCheckingState } from './itemChecking'
+import type { ItemCheckingState, RowInWorkName } from './itemChecking'
 import type { ItemCheckingArguments, ItemLevel } from './itemGroups'
 import { calculateItemStatus, calculateMultipleItemsStatus, type ItemStatus } from './itemStatus'
 import type { CheckedEntity, GroupRow, ItemCheckingRow, ItemRow } from './rows'
@@ -106,7 +106,7 @@ export function createItemCheckingSelectors<State>(
   )
 
   const getRowInWork =
-    (name: 'itemBeingEdited' | 'itemBeingDelivered' | 'itemBeingPickedUp' | 'itemBeingCanceled') =>
+    (name: RowInWorkName) =>
     (state: State): ItemCheckingRow | undefined => {
       const { groupRowId, itemRowId = '' } = getFragment(state)[name] ?? {}
       const group = getRows(state).find(({ rowId }) => rowId === groupRowId)

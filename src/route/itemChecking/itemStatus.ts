@@ -18,7 +18,7 @@ export const getItemValidation = (
   validations: Table<ItemValidation>,
 ): ItemValidation | undefined => validations[rowId] ?? validations[groupRowId]
 
-const isAsPlanned = (entity: Sizes, edit: ItemEdit): boolean => {
+export const isAsPlanned = (entity: Sizes, edit: ItemEdit): boolean => {
   const planned = getEntitySizes(entity)
   return SLOTS.every(
     slot =>

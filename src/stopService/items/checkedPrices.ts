@@ -13,16 +13,21 @@ import {
   setNewTotalPriceToOrderAndLineItems,
   updateEntities,
 } from '../../route/actions'
-import { FORGOTTEN_DONE, NO_DONE_SIZES } from '../../route/entities/nothingDone'
+import { FORGOTTEN_DONE } from '../../route/entities/nothingDone'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { entitiesReducer } from '../../route/entities/reducer'
+import { computeItemActuals } from '../../route/itemChecking/actualQuantities'
+import { getItemIds } from '../../route/itemChecking/itemChecking'
 import { getRowId } from '../../route/itemChecking/itemStatus'
-import type { ItemCheckingRow, ItemEdit } from '../../route/itemChecking/rows'
+import type { ItemCheckingRow, ItemEdit, ItemValidation } from '../../route/itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
-import { getCountedKinds, isUnplanned, mapSizes } from '../../route/rules/sizes'
+import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
+import { isUnplanned, mapSizes } from '../../route/rules/sizes'
 import {
+  getLineItemCalculatedPrices,
   getNewPricesTemporaryState,
+  getOrderCalculatedPrices,
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
@@ -31,12 +36,12 @@ import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
 import { fixAmountsPopup, goBackToNavigation } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
-import { getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
+import { getSelectedStopItems, getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
 import { changeOrders, mustPaymentsFollow, payWithoutGone } from './registeredPayments'
 
 /** The orders that the row is about, with those of their line items that it stands for. */
 function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
-  const rowIds = 'items' in row ? Object.keys(row.items) : [row.rowId]
+  const rowIds = getItemIds(row)
   return getSelectedStopOrdersWithItems(state).flatMap(({ order, lineItems }) => {
     const isWhole = rowIds.includes(getRowId(ORDER, order.id))
     const changed = isWhole
@@ -57,11 +62,15 @@ const forgetTotals = ({ order, changed }: OfRow) =>
     changed.map(({ id }) => ({ lineItemId: id })),
   )
 
-/** What an order will cost with other quantities: asked of a route in which they have changed hands already. */
-function priceWith(state: RootState, ofRow: OfRow, getQuantities: (item: Sizes) => Sizes): NewTotals {
+/** What an order will cost with this said of its goods: asked of a route in which they have changed hands so. */
+function priceWith(state: RootState, ofRow: OfRow, validation: ItemValidation): NewTotals {
   const { order, changed, isWhole } = ofRow
+  const said = { validations: { said: validation }, reasons: [], mustConfirmDeliveries: false }
   const counted = Object.fromEntries(
-    (isWhole ? [order] : changed).map(item => [item.id, getQuantities(item)]),
+    (isWhole ? [order] : changed).map(entity => {
+      const done = computeItemActuals({ entity, type: '', rowId: 'said', groupRowId: '' }, said)
+      return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
+    }),
   )
   const entities = [
     forgetTotals(ofRow),
@@ -73,16 +82,6 @@ function priceWith(state: RootState, ofRow: OfRow, getQuantities: (item: Sizes) 
     lineItems: getSelectedStopLineItems(after)
       .filter(({ id }) => !isWhole && id in counted)
       .map(({ id, totalPrice = 0 }) => ({ lineItemId: id, newLineItemTotalPrice: totalPrice })),
-  }
-}
-
-/** What isn't typed is as planned. */
-const asTyped = (edit: ItemEdit) => (item: Sizes) => {
-  const { actual } = getCountedKinds(item)
-  const planned = asPlanned(item)
-  return {
-    ...planned,
-    ...mapSizes([actual], (_, slot) => edit[`quantity${slot}`] ?? planned[`${actual}${slot}`]),
   }
 }
 
@@ -104,13 +103,22 @@ const checkEdit =
     const orderId = ofRow.order.id
     return [
       resetDataToChangePayments(),
-      saveNewPricesData({ orderId, ...priceWith(state, ofRow, asTyped(validation)), item, validation }),
+      saveNewPricesData({ orderId, ...priceWith(state, ofRow, validation), item, validation }),
       now =>
         mustPaymentsFollow(now.state, orderId)
           ? fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
           : [applyHeldEdits, goBack],
     ]
   }
+
+/** Not all of it is as planned, or it was edited: then it has a price of its own, even by an edit to the plan. */
+function hasChanged(state: RootState, row: ItemCheckingRow): boolean {
+  const rowIds = getItemIds(row)
+  return getSelectedStopItems(state).some(({ rowId, type, entity }) => {
+    const newPrices = type === ORDER ? getOrderCalculatedPrices(state) : getLineItemCalculatedPrices(state)
+    return rowIds.includes(rowId) && (isCountedOtherwise(entity) || entity.id in newPrices)
+  })
+}
 
 /**
  * The item is as before the driver said anything of it, with the stored total. Quantities are only worked out anew
@@ -119,6 +127,7 @@ const checkEdit =
 const takeBack =
   (row: ItemCheckingRow) =>
   ({ state }: Now): Sendable => {
+    if (!hasChanged(state, row)) return []
     const orders = getOrdersOfRow(state, row)
     const isOpenAgain = getConfirmDeliveriesBeforeDepart(state)
     const mark = isOpenAgain ? {} : { byPlan: true }
@@ -147,12 +156,7 @@ const refuse =
     const orders = getOrdersOfRow(state, row)
     return changeOrders(
       orders.map(({ order }) => order.id),
-      orders.map(ofRow =>
-        setTotals(
-          ofRow.order.id,
-          priceWith(state, ofRow, () => NO_DONE_SIZES),
-        ),
-      ),
+      orders.map(ofRow => setTotals(ofRow.order.id, priceWith(state, ofRow, false))),
     )
   }
 
