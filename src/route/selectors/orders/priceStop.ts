@@ -164,17 +164,18 @@ export function priceStop(stop: PricedStopParts): PricedStop {
         ? (newOrderPrices[index] ?? getPriceOfWhole() ?? 0)
         : sum(pricedItems.map(item => item.totalPrice))
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
-    const change = stop.paymentChanges[index]
 
-    const [registered] = change?.orderPayments ?? order.orderPayments ?? []
-    const registeredMethod = registered?.paymentMethod?.id
-    const changedMethod =
+    const change = stop.paymentChanges[index]
+    const { orderPayments = [] } = change ?? order
+    const registeredMethod = orderPayments[0]?.paymentMethod?.id
+    // The parts of an order name their methods themselves. Where it has one method, that's for all of it.
+    const paid =
       change && !stop.basis.allowsSplit
         ? { paymentMethod: registeredMethod, orderPayments: [] }
         : { paymentMethod: order.paymentMethod ?? registeredMethod }
 
     const pricedOrder: PricedOrder = extend(order, {
-      ...changedMethod,
+      ...paid,
       consolidationType: rule?.consolidation,
       showPriceZero,
       totalPrice,
@@ -183,13 +184,8 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       transport: stop.transport,
       changedPaymentMethod: change !== undefined,
       canChangePaymentMethod: !change && (paymentMethod?.paymentMethodsTo ?? []).length > 0,
-      // The parts of an order name their methods themselves. Where it has one method, that's for all of it.
       paymentDescription: getPaymentLines(
-        {
-          ...(change && stop.basis.allowsSplit ? change : { ...order, ...changedMethod }),
-          totalPrice,
-          showPriceZero,
-        },
+        { orderPayments, ...paid, totalPrice, showPriceZero },
         paymentMethods,
       ),
     })
