@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import { getRowId } from '../route/itemChecking/itemStatus'
-import type { ItemRow } from '../route/itemChecking/rows'
+import type { CheckedItem } from '../route/itemChecking/rows'
 import {
   getActiveDetailLevel,
   getActiveStops,
@@ -36,10 +36,13 @@ export const getSelectedStopItems = createSelector(
   [getActiveDetailLevel, getSelectedStopsUnmerged, getSelectedStopOrders, getSelectedStopLineItems],
   (type, stops, orders, lineItems) => {
     const entities = { STOP: stops, ORDER: orders, LINE_ITEM: lineItems }[type]
-    return entities.map((entity): ItemRow<(typeof entities)[number]> => {
-      const rowId = getRowId(type, entity.id)
-      return { entity, type, rowId, groupRowId: '' }
-    })
+    return entities.map(
+      (entity): CheckedItem<(typeof entities)[number]> => ({
+        entity,
+        type,
+        rowId: getRowId(type, entity.id),
+      }),
+    )
   },
 )
 

@@ -12,10 +12,7 @@ const piece = { id: 1, key: 'UN' }
 
 const toItems = (entities: readonly { readonly id: number }[], type = 'LINE_ITEM') =>
   Object.fromEntries(
-    entities.map(entity => [
-      `${type}_${entity.id}`,
-      { entity, type, rowId: `${type}_${entity.id}`, groupRowId: '' },
-    ]),
+    entities.map(entity => [`${type}_${entity.id}`, { entity, type, rowId: `${type}_${entity.id}` }]),
   )
 
 const update = (entities: readonly { readonly id: number }[], given: object = {}) =>

@@ -6,8 +6,8 @@ import { isCounted } from '../rules/deliveryOutcome'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
 import { hasDeliverySizes, hasPickupSizes, isUnplanned, mapSizes, SLOTS } from '../rules/sizes'
-import { calculateItemStatus, getItemValidation } from './itemStatus'
-import type { CheckedEntity, ItemRow, ItemValidation } from './rows'
+import { getStatus } from './itemStatus'
+import type { CheckedEntity, CheckedItem, ItemValidation } from './rows'
 
 type Reasons<None = never> = {
   readonly [Field in `${(typeof REASON_CODE_KINDS)[number]}ReasonCode`]?: Ref | None
@@ -51,22 +51,13 @@ interface Checks {
   readonly mustConfirmDeliveries: boolean
 }
 
-/** The item with what was really done, and why. */
-export function computeItemActuals(
-  row: ItemRow<Entity>,
-  { validations, unreportedChecks = [], reasons, mustConfirmDeliveries }: Checks,
+/** The item with what was done with it as the driver says, and why. */
+export function asSaid(
+  entity: Entity,
+  validation: ItemValidation | undefined,
+  reasons: readonly ReasonRecord[] = [],
 ): Entity {
-  const { entity } = row
-  const status = calculateItemStatus(row, validations)
-  const validation = getItemValidation(row, validations)
-  const isByPlan = validation === undefined || validation === true
-  // Another app may have spoken after the driver, who is then heard again.
-  const isNews = entity.fromIntegration ? validation !== undefined : unreportedChecks.includes(row.rowId)
-  // Of a stop as a whole only sales are known before it's delivered.
-  const isSettled = row.type !== STOP && isCounted(entity) && !isNews
-  const isKept = isSettled || (validation === undefined && mustConfirmDeliveries)
-  if (isByPlan && isKept) return entity
-
+  const status = getStatus(entity, validation)
   const edit = typeof validation === 'object' ? validation : undefined
   const reasonIds = edit ? [edit.reason1, edit.reason2, edit.reason3] : [validation]
   /** What the driver checked: of an item that's delivered and picked up, the delivery. */
@@ -101,9 +92,23 @@ export function computeItemActuals(
     damagedReasonCode: findReason(isDamaged, 'damaged'),
     deliveryReasonCode: findReason(isAsPlanned && checked === '', 'delivery'),
     pickupReasonCode: findReason(isAsPlanned && checked === 'Pickup', 'pickup'),
-    byPlan: isByPlan && !hasNoPlan,
+    byPlan: (validation ?? true) === true && !hasNoPlan,
     fromIntegration: false,
   }
+}
+
+/** The same, unless what was counted already holds, or the driver has still to say it. */
+export function computeItemActuals(
+  { entity, type, rowId }: CheckedItem<Entity>,
+  { validations, unreportedChecks = [], reasons, mustConfirmDeliveries }: Checks,
+): Entity {
+  const validation = validations[rowId]
+  // Another app may have spoken after the driver, who is then heard again.
+  const isNews = entity.fromIntegration ? validation !== undefined : unreportedChecks.includes(rowId)
+  // Of a stop as a whole only sales are known before it's delivered.
+  const isSettled = type !== STOP && isCounted(entity) && !isNews
+  const isKept = isSettled || (validation === undefined && mustConfirmDeliveries)
+  return (validation ?? true) === true && isKept ? entity : asSaid(entity, validation, reasons)
 }
 
 const SIZE_KINDS = [
@@ -152,7 +157,7 @@ export interface EntityActualsArguments extends Checks {
   /** The stops of the selected row: several, when different trucks serve the location. */
   readonly selectedStops: readonly (Entity & { readonly orders?: readonly Id[] })[]
   readonly selectedStopOrders: Table<Entity & { readonly lineItems?: readonly Id[] }>
-  readonly items: Table<ItemRow<Entity>>
+  readonly items: Table<CheckedItem<Entity>>
   readonly detailLevel: typeof STOP | typeof ORDER | typeof LINE_ITEM
   /** The office is told: what went by the plan until now is settled. */
   readonly mustQueueData?: boolean
@@ -167,7 +172,7 @@ export function updateEntityActuals({
   mustQueueData,
   ...checks
 }: EntityActualsArguments): EntityActuals {
-  const actuals = Object.values(items).map(row => computeItemActuals(row, checks))
+  const actuals = Object.values(items).map(item => computeItemActuals(item, checks))
   if (detailLevel === STOP) return { update: { stops: toTable(actuals, toSizes) }, deliveryDetails: [] }
   const checked = mustQueueData
     ? actuals.map(entity => (entity.byPlan ? { ...entity, byPlan: false } : entity))

@@ -6,7 +6,14 @@ import { createRequestActionSet } from '../../store/requestActionSet'
 import { SLOTS } from '../rules/sizes'
 import type { ItemCheckingArguments } from './itemGroups'
 import { isAsPlanned, isRefusal } from './itemStatus'
-import type { GroupRow, ItemCheckingGroupings, ItemCheckingRow, ItemEdit, ItemValidation } from './rows'
+import {
+  type GroupRow,
+  getItemIds,
+  type ItemCheckingGroupings,
+  type ItemCheckingRow,
+  type ItemEdit,
+  type ItemValidation,
+} from './rows'
 
 /** The row that the driver works on. Without `itemRowId` it's the group. */
 interface RowInWork {
@@ -133,10 +140,6 @@ interface OfItem {
 
 /** Whoever asks for the rows gives the build a new id. */
 type GroupBuild = ItemCheckingArguments & { readonly buildId: string }
-
-/** Of the row itself, or of all items of its group. */
-export const getItemIds = (row: ItemCheckingRow): readonly string[] =>
-  'items' in row ? Object.keys(row.items) : [row.rowId]
 
 /** Says something of a row, or of every item of a group. Without a validation nothing is said of it any more. */
 function applyRowValidation(

@@ -6,7 +6,6 @@ import type { ItemValidation } from './rows'
 const row = (id: number, more: object = {}) => ({
   entity: { plannedSize1: 10, ...more },
   rowId: `ORDER_${id}`,
-  groupRowId: 'STOP_1',
 })
 const asPlanned = { quantity1: 10, quantity2: 0, quantity3: 0 }
 
@@ -25,8 +24,7 @@ test.each<[string, ItemValidation | undefined, string]>([
   expect(calculateItemStatus(row(1), validations)).toBe(status)
 })
 
-test('an item follows its group, and another app, where the driver said nothing', () => {
-  expect(calculateItemStatus(row(1), { STOP_1: 4 })).toBe('REMOVED')
+test('an item follows another app where the driver said nothing', () => {
   expect(calculateItemStatus(row(1, { fromIntegration: true }), {})).toBe('INTEGRATION')
 })
 

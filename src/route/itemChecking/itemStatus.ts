@@ -1,22 +1,13 @@
 import type { Id, Sizes, Table } from '../../server/records'
 import { getEntitySizes, SLOTS } from '../rules/sizes'
-import type { ItemEdit, ItemRow, ItemValidation } from './rows'
+import type { CheckedItem, ItemEdit, ItemValidation } from './rows'
 
 /** "INTEGRATION": not checked here, but delivered through another app. */
 export type ItemStatus = 'OK' | 'EDITED' | 'REMOVED' | 'UNTOUCHED' | 'INTEGRATION'
 
-type CheckedRow = Pick<
-  ItemRow<Sizes & { readonly fromIntegration?: boolean }>,
-  'entity' | 'rowId' | 'groupRowId'
->
+type Item = Pick<CheckedItem<Sizes & { readonly fromIntegration?: boolean }>, 'entity' | 'rowId'>
 
 export const getRowId = (type: string, id: Id | string): string => `${type}_${id}`
-
-/** An item without a validation of its own has that of its group. */
-export const getItemValidation = (
-  { rowId, groupRowId }: Pick<CheckedRow, 'rowId' | 'groupRowId'>,
-  validations: Table<ItemValidation>,
-): ItemValidation | undefined => validations[rowId] ?? validations[groupRowId]
 
 export const isAsPlanned = (entity: Sizes, edit: ItemEdit): boolean => {
   const planned = getEntitySizes(entity)
@@ -27,12 +18,15 @@ export const isAsPlanned = (entity: Sizes, edit: ItemEdit): boolean => {
   )
 }
 
-export function calculateItemStatus(row: CheckedRow, validations: Table<ItemValidation>): ItemStatus {
-  const validation = getItemValidation(row, validations)
-  if (validation === undefined) return row.entity.fromIntegration ? 'INTEGRATION' : 'UNTOUCHED'
-  if (typeof validation === 'object') return isAsPlanned(row.entity, validation) ? 'OK' : 'EDITED'
+export function getStatus(entity: Item['entity'], validation: ItemValidation | undefined): ItemStatus {
+  if (validation === undefined) return entity.fromIntegration ? 'INTEGRATION' : 'UNTOUCHED'
+  if (typeof validation === 'object') return isAsPlanned(entity, validation) ? 'OK' : 'EDITED'
   return validation === true ? 'OK' : 'REMOVED'
 }
+export const calculateItemStatus = (
+  { entity, rowId }: Item,
+  validations: Table<ItemValidation>,
+): ItemStatus => getStatus(entity, validations[rowId])
 
 /** Nothing of it is delivered: so the driver said, or counted none, with a reason. */
 export const isRefusal = (validation: ItemValidation | undefined): boolean =>
@@ -41,15 +35,15 @@ export const isRefusal = (validation: ItemValidation | undefined): boolean =>
       SLOTS.every(slot => !validation[`quantity${slot}`])
     : validation !== undefined && validation !== true
 
-/** The status that all rows share; "EDITED" when they differ. */
+/** The status that all items share; "EDITED" when they differ. */
 export function calculateMultipleItemsStatus(
-  rows: Iterable<CheckedRow>,
+  items: Iterable<Item>,
   validations: Table<ItemValidation>,
 ): ItemStatus {
   let common: ItemStatus | undefined
   const kindOf = (status: ItemStatus) => (status === 'INTEGRATION' ? 'UNTOUCHED' : status)
-  for (const row of rows) {
-    const status = calculateItemStatus(row, validations)
+  for (const item of items) {
+    const status = calculateItemStatus(item, validations)
     if (common && kindOf(common) !== kindOf(status)) return 'EDITED'
     common = status
   }

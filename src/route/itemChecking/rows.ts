@@ -11,11 +11,15 @@ export interface CheckedEntity extends Sizes {
 }
 
 /** A stop, order, line item or manifest. */
-export interface ItemRow<Entity = CheckedEntity> {
+export interface CheckedItem<Entity = CheckedEntity> {
   readonly entity: Entity
   readonly type: string
   /** Made of type and id alone: what the driver checked stays when the grouping changes. */
   readonly rowId: string
+}
+
+/** One in a list. */
+export interface ItemRow<Entity = CheckedEntity> extends CheckedItem<Entity> {
   readonly groupRowId: string
 }
 
@@ -27,6 +31,11 @@ export interface GroupRow<Entity = CheckedEntity> {
 }
 
 export type ItemCheckingRow = ItemRow | GroupRow
+
+/** The row itself, or all of its group. */
+export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
+  'items' in row ? Object.values(row.items) : [row]
+export const getItemIds = (row: ItemCheckingRow): readonly string[] => getItems(row).map(({ rowId }) => rowId)
 
 /** The rows of each grouping that the list offers. */
 export type ItemCheckingGroupings = Table<{ readonly groups: Table<GroupRow> }>

@@ -55,7 +55,7 @@ export function getItemsLeftToCheck(state: RootState, stop: StopWithOrders): rea
   const validations = deliveryDetailSelectors.getCurrentValidations(state)
   const detailLevel = getActiveDetailLevel(state)
   return getItemsToCheck(state, stop).filter(entity => {
-    const row = { entity, rowId: getRowId(detailLevel, entity.id), groupRowId: '' }
+    const row = { entity, rowId: getRowId(detailLevel, entity.id) }
     const isReported = entity.byPlan === false && !deliveryDetailSelectors.isUnreported(state, row.rowId)
     return !isReported && calculateItemStatus(row, validations) === 'UNTOUCHED'
   })

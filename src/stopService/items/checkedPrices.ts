@@ -16,10 +16,14 @@ import {
 import { FORGOTTEN_DONE } from '../../route/entities/nothingDone'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { entitiesReducer } from '../../route/entities/reducer'
-import { computeItemActuals } from '../../route/itemChecking/actualQuantities'
-import { getItemIds } from '../../route/itemChecking/itemChecking'
+import { asSaid } from '../../route/itemChecking/actualQuantities'
 import { getRowId } from '../../route/itemChecking/itemStatus'
-import type { ItemCheckingRow, ItemEdit, ItemValidation } from '../../route/itemChecking/rows'
+import {
+  getItemIds,
+  type ItemCheckingRow,
+  type ItemEdit,
+  type ItemValidation,
+} from '../../route/itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes } from '../../route/records'
 import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
@@ -65,10 +69,9 @@ const forgetTotals = ({ order, changed }: OfRow) =>
 /** What an order will cost with this said of its goods: asked of a route in which they have changed hands so. */
 function priceWith(state: RootState, ofRow: OfRow, validation: ItemValidation): NewTotals {
   const { order, changed, isWhole } = ofRow
-  const said = { validations: { said: validation }, reasons: [], mustConfirmDeliveries: false }
   const counted = Object.fromEntries(
     (isWhole ? [order] : changed).map(entity => {
-      const done = computeItemActuals({ entity, type: '', rowId: 'said', groupRowId: '' }, said)
+      const done = asSaid(entity, validation)
       return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
     }),
   )

@@ -9,7 +9,7 @@ import {
   pickupReasonsSelectors,
 } from '../../configuration/selectors'
 import { deliveryDetailActions } from '../../route/actions'
-import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
+import { getItems, type ItemCheckingRow, type ItemRow } from '../../route/itemChecking/rows'
 import { BRAND, SKU } from '../../route/recordKinds'
 import { hasDeliverySizes } from '../../route/rules/sizes'
 import type { Sendable } from '../../store/sendable'
@@ -17,10 +17,6 @@ import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { popNavigation, pushNavigation } from '../../ui/actions'
 import { deliveryDetailSelectors } from '../selectors'
-
-/** The row itself, or all of its group. */
-export const getItems = (row: ItemCheckingRow): readonly ItemRow[] =>
-  'items' in row ? Object.values(row.items) : [row]
 
 export const getUncheckedItems = (state: RootState, row: ItemCheckingRow): readonly ItemRow[] =>
   getItems(row).filter(item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')

@@ -108,6 +108,10 @@ describe('what an order costs', () => {
   })
 })
 
+it('tells of a line that another phone has counted what it costs, beside what was planned', () => {
+  expect(price({ line: { actualSize1: 3 } }).item).toMatchObject({ plannedPrice: 20, totalPrice: 15 })
+})
+
 describe("what a line costs by the office's rule", () => {
   const formulas = {
     lineItemTaxFormula: 'skusPrices[sku.key].price * unid',
