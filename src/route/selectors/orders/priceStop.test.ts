@@ -108,8 +108,19 @@ describe('what an order costs', () => {
   })
 })
 
-it('tells of a line that another phone has counted what it costs, beside what was planned', () => {
-  expect(price({ line: { actualSize1: 3 } }).item).toMatchObject({ plannedPrice: 20, totalPrice: 15 })
+it.each<[string, Case, number]>([
+  ['another phone has counted', { line: { actualSize1: 3 } }, 15],
+  [
+    'went with a whole order that was refused',
+    {
+      line: { actualSize1: 0, byPlan: true },
+      order: { plannedSize1: 4, actualSize1: 0, byPlan: false },
+      stop: { basis: atLevel('ORDER') },
+    },
+    0,
+  ],
+])('tells of a line that %s what it costs, beside what was planned', (_, stop, totalPrice) => {
+  expect(price(stop).item).toMatchObject({ plannedPrice: 20, totalPrice })
 })
 
 describe("what a line costs by the office's rule", () => {

@@ -6,7 +6,7 @@ import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Sizes, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
-import { isNotDelivered } from '../../rules/deliveryOutcome'
+import { isCounted, isNotDelivered } from '../../rules/deliveryOutcome'
 import { getPlannedPrice, getProportionalPrice } from '../../rules/prices'
 import { getCountedKinds, getFirstActualSize, mapSizes, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
@@ -89,15 +89,17 @@ export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.
 const isSold = (item: Sizes & { readonly isNew?: boolean }) =>
   Boolean(item.isNew) && SLOTS.every(slot => item[`actualSize${slot}`] === undefined)
 
-/** Nothing more will change hands. Where whole stops are checked, what has no quantities was delivered as planned. */
-const isFinal = (
+/** Nothing more will change hands, of a line item or of the order itself. */
+function isFinal(
   item: Sizes,
-  { shortReasonCode }: JoinedOrder,
+  order: JoinedOrder,
   { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
-) =>
-  isClosed ||
-  (!isSold(item) &&
-    (hasReason(shortReasonCode) || (isLeft && (detailLevel !== STOP || isNotDelivered(item)))))
+): boolean {
+  if (isClosed || isSold(item)) return isClosed
+  if (detailLevel === ORDER ? isCounted(order) : hasReason(order.shortReasonCode)) return true
+  // Where whole stops are checked, what has no quantities was delivered as planned.
+  return isLeft && (detailLevel !== STOP || isNotDelivered(item))
+}
 
 /** The office may only know how much it was. */
 function withAllDamaged(item: LineItem): LineItem {
