@@ -264,6 +264,16 @@ describe('the paper for a customer', () => {
     expect([gift?.actualSize1, total, isToldOfPaper()]).toEqual([0, 4575, false])
   })
 
+  it('is none for goods that are still to be confirmed', async () => {
+    simulator.control.configure({ allowDocumentsByDriver: true, confirmDeliveriesBeforeDepart: true })
+    const [stop] = await drive('Duende')
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    await arriveAndLook()
+    expect(app.read(generateInvoiceBill)).toEqual([])
+    edit(linesOf(stop)[0], { quantity1: 6 })
+    expect(app.read(generateInvoiceBill)).toMatchObject([{ data: { billTotal: '2684.00' } }])
+  })
+
   it('waits for the second visit where all is brought again', async () => {
     simulator.control.configure({ allowDocumentsByDriver: true })
     const [stop] = await drive('Duende')

@@ -34,10 +34,8 @@ const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: numb
   plannedPrice === 0 ? 0 : unitPrice || divide(plannedPrice, planned)
 
 /** The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. */
-function getShareAskedLess(lineItem: PricedLineItem, credit: number): number {
-  const { plannedPrice, totalPrice } = lineItem
-  // As long as it isn't counted, all of it is charged.
-  const askedLess = Math.max(0, subtract(plannedPrice, getFirstActualSize(lineItem) > 0 ? totalPrice : 0))
+function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number): number {
+  const askedLess = Math.max(0, subtract(plannedPrice, totalPrice))
   return credit > askedLess ? divide(askedLess, credit) : 1
 }
 

@@ -141,7 +141,7 @@ test.each([
   ['es', 'es'],
   ['fr', 'en'],
 ])('a driver who reads %s sees it in %s', (locale, language) => {
-  expect(makeDocuments({}, {}, { locale })).toMatchObject([{ template: language }])
+  expect(makeDocuments({ actualSize1: 8 }, {}, { locale })).toMatchObject([{ template: language }])
 })
 
 describe('where the phone cannot read a formula of the office, the order itself tells', () => {
