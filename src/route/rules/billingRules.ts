@@ -213,8 +213,8 @@ interface LineInputs {
 }
 
 /**
- * What's left of a short line item costs by the office's rule; undefined where that says nothing of it. A gift stays one, and
- * what was sold keeps the price that was agreed on: the office has it too.
+ * What is left of a short line item costs this by the office's rule; undefined where that says nothing of it. A gift stays
+ * one, and what was sold keeps the price that was agreed on: the office has it too.
  */
 export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefined {
   const { lineItem, skusPrices } = inputs

@@ -3,8 +3,8 @@ import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/de
 import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
-// What the customer pays follows what was done with the goods. `route/selectors/orders/priceStop` asks here once for each
-// line item and order: everybody else reads their `totalPrice`.
+// What the customer pays follows what was done with the goods. `priceStop` asks here once for each line item and order:
+// everybody else reads their `totalPrice`.
 
 interface OrderedItem extends Sizes {
   /** For one piece of the first unit that's planned. */

@@ -7,8 +7,8 @@ const isPickedUp = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualPic
 const isDelivered = (item: PricedLineItem) => SLOTS.some(slot => (item[`actualSize${slot}`] ?? 0) > 0)
 
 /**
- * Line items of which something changed hands. Delivered ones come first; one of which something was picked up too comes a
- * second time.
+ * Line items of which something changed hands. Delivered ones come first; one of which something was picked up too
+ * comes a second time.
  */
 export const pickDeliveredOrPickedUp = (lineItems: readonly PricedLineItem[]): readonly PricedLineItem[] => [
   ...lineItems.filter(isDelivered),
