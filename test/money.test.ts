@@ -274,7 +274,9 @@ async function expectDifference(
   })
   expect(byMethod()).toEqual(methods)
   if (registered.length > 0) {
-    expect(Object.keys(methods).sort()).toEqual(registered.map(each => each.paymentDescription).sort())
+    expect(Object.keys(methods).sort()).toEqual(
+      registered.map(each => each.paymentMethod?.description).sort(),
+    )
   }
 }
 

@@ -7,6 +7,7 @@ import { resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
 import {
   getAmountRegisteredOfSelectedStop,
   getAmountRemainingOfSelectedStop,
+  getAmountsEnabled,
   getAmountToPayOfSelectedStop,
   getPaymentMethodsChangedToOrderBySelectedStop,
   getRegisteredPaymentsByStop,
@@ -41,11 +42,12 @@ export const DeliveryPaymentsSummary = bind(
     registered: getAmountRegisteredOfSelectedStop,
     remaining: getAmountRemainingOfSelectedStop,
     payments: getRegisteredPaymentsByStop,
+    enabled: getAmountsEnabled,
     isEditing: isInItemEditingMode,
     isDone: isSelectedStopDone,
   },
   { clear: () => clearPayments, register: () => openPayments() },
-)(({ isShown, toPay, resale, registered, remaining, payments, isEditing, isDone, clear, register }) => {
+)(({ isShown, toPay, resale, registered, remaining, payments, enabled, isEditing, isDone, ...send }) => {
   const { formatMessage } = useIntl()
   if (!isShown) return null
   const amounts = [
@@ -74,13 +76,13 @@ export const DeliveryPaymentsSummary = bind(
               icon: <IconEraser />,
               label: formatMessage({ id: 'driver.cleanRegisters' }),
               isDisabled: payments.length === 0,
-              onTap: clear,
+              onTap: send.clear,
             },
             {
               key: 'register',
               icon: <IconCreditCard />,
               label: formatMessage({ id: 'driver.registerPayments' }),
-              onTap: register,
+              onTap: send.register,
             },
           ]}
         />
@@ -95,14 +97,14 @@ export const DeliveryPaymentsSummary = bind(
             </tr>
           </thead>
           <tbody>
-            {payments.map(({ paymentId, documentKey, paymentDescription, amount, amountEnabled }) => (
-              <tr key={`${paymentId} ${documentKey}`}>
-                <td>{paymentDescription}</td>
+            {payments.map(({ sequence, paymentMethod, amount = 0 }) => (
+              <tr key={sequence}>
+                <td>{paymentMethod?.description}</td>
                 <td>
                   <Money amount={amount} />
                 </td>
                 <td>
-                  <Money amount={amountEnabled} />
+                  <Money amount={enabled[paymentMethod?.id ?? ''] ?? 0} />
                 </td>
               </tr>
             ))}

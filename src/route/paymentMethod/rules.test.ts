@@ -3,9 +3,9 @@ import {
   distributePayments,
   getPaymentsOfOrders,
   maxAmountPerPaymentMethod,
-  mergeRegisteredPayments,
+  mergePayments,
   possiblePaymentMethods,
-  toOrderPayments,
+  subtractPaid,
   toWholeCents,
 } from './rules'
 
@@ -124,17 +124,13 @@ describe('payments of orders', () => {
       { amount: 20.25, paymentMethod: { id: 3 }, documentKey: 'B' },
       { amount: 5, paymentMethod: { id: 3 }, documentKey: 'A' },
     ]
-    const registered = mergeRegisteredPayments(payments, methods, { 3: 60 })
-    // Together they're 15.25 above their limit.
-    const check = { paymentId: 3, paymentDescription: 'Check', askPaymentDocument: '2', amountEnabled: 0 }
-    expect(registered).toEqual([
-      { ...check, amount: 55, documentKey: 'A' },
-      { ...check, amount: 20.25, documentKey: 'B' },
-    ])
-    expect(toOrderPayments(registered, methods)).toMatchObject([
+    expect(mergePayments(payments, methods)).toMatchObject([
       { sequence: 1, amount: 55, paymentMethod: CHECK, documentKey: 'A' },
       { sequence: 2, amount: 20.25, paymentMethod: CHECK, documentKey: 'B' },
+      { sequence: 3, amount: 9, paymentMethod: CARD },
     ])
+    // Together the checks are 15.25 above their limit.
+    expect(subtractPaid({ 2: 10, 3: 60 }, payments)).toEqual({ 2: 1, 3: 0 })
   })
 })
 

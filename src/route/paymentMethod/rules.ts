@@ -44,6 +44,15 @@ export const getLimits = (
     ),
   )
 
+/** What the customer may still pay with each method beside these payments. */
+export const subtractPaid = (limits: PaymentLimits, payments: readonly OrderPaymentRecord[]): PaymentLimits =>
+  Object.fromEntries(
+    Object.entries(limits).map(([id, limit]) => {
+      const paid = payments.filter(({ paymentMethod }) => paymentMethod?.id === Number(id))
+      return [id, Math.max(0, subtract(limit, sum(paid.map(({ amount }) => amount))))]
+    }),
+  )
+
 interface PossibleMethodsOfOrder {
   readonly id: Id
   readonly consolidationType?: string
@@ -143,58 +152,21 @@ export function getPaymentsOfOrders(
     .map(({ id, amount }, index) => ({ sequence: index + 1, amount, paymentMethod: methods[id] ?? { id } }))
 }
 
-interface RegisteredPayment {
-  readonly paymentId: Id
-  readonly paymentDescription?: string
-  readonly askPaymentDocument?: string
-  readonly amount: number
-  readonly bank?: OrderPaymentRecord['bank']
-  readonly dueDate?: string
-  readonly documentKey?: string
-  /** What the method may still take. */
-  readonly amountEnabled: number
-}
-
-/**
- * The payments of all orders of a stop, one for each method, or for each check where orders have their own; those with a
- * method that nobody may use are left out.
- */
-export const mergeRegisteredPayments = (
+/** The payments of several orders as the driver has typed them: one for each method, or for each check. */
+export const mergePayments = (
   payments: Iterable<OrderPaymentRecord>,
   methods: Table<PaymentMethod>,
-  limits: PaymentLimits,
-): readonly RegisteredPayment[] =>
-  [...groupBy(payments, ({ paymentMethod }) => paymentMethod?.id ?? 0)].flatMap(([paymentId, ofMethod]) => {
-    const limit = limits[paymentId]
-    if (limit === undefined) return []
-    const sumOf = (same: readonly OrderPaymentRecord[]) => roundAmount(sum(same.map(({ amount }) => amount)))
-    const amountEnabled = Math.max(0, subtract(limit, sumOf(ofMethod)))
-    return [...groupBy(ofMethod, ({ documentKey }) => documentKey).values()].flatMap(same =>
-      same.slice(-1).map(({ paymentMethod, bank, dueDate, documentKey }) => ({
-        paymentId,
-        paymentDescription: (methods[paymentId] ?? paymentMethod)?.description,
-        askPaymentDocument: (methods[paymentId] ?? paymentMethod)?.askPaymentDocument,
-        amount: sumOf(same),
-        bank,
-        dueDate,
-        documentKey,
-        amountEnabled,
+): readonly OrderPaymentRecord[] =>
+  [...groupBy(payments, ({ paymentMethod }) => paymentMethod?.id).values()]
+    .flatMap(ofMethod => [...groupBy(ofMethod, ({ documentKey }) => documentKey).values()])
+    .flatMap((same, index) =>
+      same.slice(-1).map(({ paymentMethod, ...payment }) => ({
+        ...payment,
+        sequence: index + 1,
+        amount: roundAmount(sum(same.map(({ amount }) => amount))),
+        paymentMethod: methods[paymentMethod?.id ?? ''] ?? paymentMethod,
       })),
     )
-  })
-
-export const toOrderPayments = (
-  registered: readonly RegisteredPayment[],
-  methods: Table<PaymentMethod>,
-): readonly OrderPaymentRecord[] =>
-  registered.map(({ paymentId, amount, bank, dueDate, documentKey }, index) => ({
-    sequence: index + 1,
-    amount,
-    paymentMethod: methods[paymentId] ?? { id: paymentId },
-    bank,
-    dueDate,
-    documentKey,
-  }))
 
 interface OrderPaymentDistribution {
   /** False when there's more money than the orders can take. */

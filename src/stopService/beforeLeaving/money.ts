@@ -19,7 +19,7 @@ import type { PendingAction } from './pendingAction'
 const getBankChecks = createSelector(
   [getSelectedStopDebitOrders, getRegisteredPaymentsByStop, getAmountRemainingOfSelectedStop],
   (orders, registered, remaining): readonly boolean[] => {
-    const registeredChecks = registered.filter(isBankCheck)
+    const registeredChecks = registered.filter(({ paymentMethod = {} }) => isBankCheck(paymentMethod))
     return registeredChecks.length > 0 || remaining === 0
       ? registeredChecks.filter(({ documentKey }) => !documentKey).map(() => false)
       : orders

@@ -56,9 +56,12 @@ export const setPayments =
 
 /** Nothing is registered but what the driver has said. Of a check that also paid for an order that is gone that isn't true. */
 const isAsSaid = (before: RootState, after: RootState): boolean =>
-  getRegisteredPaymentsByStop(after).every(({ paymentId, amount, documentKey }) =>
+  getRegisteredPaymentsByStop(after).every(({ paymentMethod, amount, documentKey }) =>
     getRegisteredPaymentsByStop(before).some(
-      said => said.paymentId === paymentId && said.amount === amount && said.documentKey === documentKey,
+      said =>
+        said.paymentMethod?.id === paymentMethod?.id &&
+        said.amount === amount &&
+        said.documentKey === documentKey,
     ),
   )
 
@@ -76,9 +79,8 @@ const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
       const remaining = getAmountRemainingOfSelectedStop(state)
       const open = getAmountStillOpen(before, openBefore ?? remaining)
       if (remaining === open && isAsSaid(before, state)) return []
-      const { orderPayments = [] } = getCorrectedPayments(before, open)
       return [
-        setPayments(getDistribute(before)(orderPayments).orders),
+        setPayments(getDistribute(before)(getCorrectedPayments(before, open)).orders),
         ({ state: after }) =>
           isAsSaid(before, after) &&
           getAmountRegisteredOfSelectedStop(before) === getAmountRegisteredOfSelectedStop(after)

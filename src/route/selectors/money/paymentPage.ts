@@ -4,7 +4,6 @@ import type { Id, OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
-import type { PaymentPageData } from '../../actions'
 import { getRowId } from '../../itemChecking/itemStatus'
 import { findPaidWith } from '../../paymentMethod/pageRows'
 import {
@@ -13,9 +12,8 @@ import {
   getLimits,
   getPaymentsOfOrders,
   maxAmountPerPaymentMethod,
-  type PaymentLimits,
   possiblePaymentMethods,
-  toOrderPayments,
+  subtractPaid,
   toWholeCents,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
@@ -113,13 +111,7 @@ const getTotalToPay = createSelector(
 /** What the office allows holds for all that is paid at the stop. */
 const getOpenLimits = createSelector(
   [getSelectedStopLocation, getAmountToPayAsEdited, getPaymentsOfOthers],
-  (location, amountToPay, ofOthers): PaymentLimits =>
-    Object.fromEntries(
-      Object.entries(getLimits(location, amountToPay)).map(([id, limit]) => {
-        const used = ofOthers.filter(({ paymentMethod }) => String(paymentMethod?.id) === id)
-        return [id, Math.max(0, subtract(limit, sum(used.map(({ amount }) => amount))))]
-      }),
-    ),
+  (location, amountToPay, ofOthers) => subtractPaid(getLimits(location, amountToPay), ofOthers),
 )
 
 export const getPossiblePaymentMethodsByOrder = createSelector(
@@ -132,8 +124,8 @@ export const getMaxValuesToPaymentMethodsByOrder = createSelector(
 )
 
 /**
- * Where amounts can't be typed, nobody could pay a rest: limits cut nothing, and an order without a method gets the first
- * one that it may have.
+ * What follows from the orders alone. Where amounts can't be typed, nobody could pay a rest: limits cut nothing, and an
+ * order without a method gets the first one that it may have.
  */
 const getPaymentsFromOrders = createSelector(
   [
@@ -145,23 +137,14 @@ const getPaymentsFromOrders = createSelector(
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
   ],
-  (orders, possibleMethods, methods, totalAmount, credits, limits, allowsSplit): PaymentPageData => ({
-    totalAmount,
-    orderPayments: getPaymentsOfOrders(
+  (orders, possibleMethods, methods, totalAmount, credits, limits, allowsSplit) =>
+    getPaymentsOfOrders(
       allowsSplit
         ? orders
         : possibleMethods.map(order => ({ ...order, paymentMethod: order.possiblePaymentMethods[0] })),
       methods,
       { totalAmount, credits, limits: allowsSplit ? limits : {} },
     ),
-  }),
-)
-const getRegisteredPayments = createSelector(
-  [getTotalToPay, getRegisteredPaymentsByStop, getAllPaymentMethods],
-  (totalAmount, registered, methods): PaymentPageData => ({
-    totalAmount,
-    orderPayments: toOrderPayments(registered, methods),
-  }),
 )
 const findSame = (payments: readonly OrderPaymentRecord[], { amount, paymentMethod }: OrderPaymentRecord) =>
   payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)
@@ -195,21 +178,15 @@ function followAmount(
  */
 export const getCorrectedPayments = createSelector(
   [
+    getTotalToPay,
     getPaymentsFromOrders,
-    getRegisteredPayments,
+    getRegisteredPaymentsByStop,
     getPossiblePaymentMethodsByOrder,
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
     (state: RootState, open = getAmountStillOpen(state)) => open,
   ],
-  (
-    { totalAmount, orderPayments: fromOrders = [] },
-    { orderPayments: registered = [] },
-    orders,
-    limits,
-    allowsSplit,
-    open,
-  ): PaymentPageData => {
+  (totalAmount, fromOrders, registered, orders, limits, allowsSplit, open): readonly OrderPaymentRecord[] => {
     const isPossible = (payments: readonly OrderPaymentRecord[]) =>
       payments.length > 0 &&
       payments.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
@@ -220,38 +197,20 @@ export const getCorrectedPayments = createSelector(
       .reverse()
       .map(last => [...inTurn.filter(payment => payment !== last), last])
       .map(turns => followAmount(subtract(totalAmount, open), registered, turns))
-    return {
-      totalAmount,
-      orderPayments:
-        (allowsSplit && ways.find(isPossible)) ||
-        fromOrders.map(payment => ({ ...findSame(registered, payment), ...payment })),
-    }
+    const isAllPaid = sum(registered.map(({ amount }) => amount)) === totalAmount
+    return (
+      (allowsSplit ? ways.find(isPossible) : isAllPaid && registered) ||
+      fromOrders.map(payment => ({ ...findSame(registered, payment), ...payment }))
+    )
   },
 )
 
-/** Otherwise the driver would have to take away what is too much, or couldn't add what is missing. */
-const canGoOnWithRegistered = (state: RootState): boolean => {
-  const remaining = getAmountRemainingOfSelectedStop(state)
-  return getAllowMultiplePaymentMethods(state) ? remaining >= 0 : remaining === 0
-}
-
-const isEmpty = (record: object) => Object.keys(record).length === 0
-/** What the driver has changed on the page; before that, what is registered, or what follows from the orders. */
-const getInitialDataToChangePaymentMethods = (state: RootState): PaymentPageData => {
-  const changed = getDataToChangePaymentMethods(state)
-  if (!isEmpty(changed)) return changed
-  const isChangingItem = getOrderBeingEdited(state) ?? state.route.stop.deliveryDetail.itemBeingCanceled
-  if (isChangingItem || getRegisteredPaymentsByStop(state).length === 0) return getPaymentsFromOrders(state)
-  return isEmpty(getNewPricesTemporaryState(state)) && canGoOnWithRegistered(state)
-    ? getRegisteredPayments(state)
-    : getCorrectedPayments(state)
-}
-
 export const getTotalAmountOfOrders = (state: RootState): number =>
-  roundAmount(getInitialDataToChangePaymentMethods(state).totalAmount ?? 0)
-const NO_PAYMENTS: readonly OrderPaymentRecord[] = []
+  roundAmount(getDataToChangePaymentMethods(state).totalAmount ?? getTotalToPay(state))
+/** What the driver has typed on the page. An order is paid by itself only before anything is registered for it. */
 export const getOrderPayments = (state: RootState): readonly OrderPaymentRecord[] =>
-  getInitialDataToChangePaymentMethods(state).orderPayments ?? NO_PAYMENTS
+  getDataToChangePaymentMethods(state).orderPayments ??
+  (getOrderBeingEdited(state) ? getPaymentsFromOrders(state) : getCorrectedPayments(state))
 export const getAmountRemaining = (state: RootState): number =>
   roundAmount(
     subtract(getTotalAmountOfOrders(state), sum(getOrderPayments(state).map(({ amount }) => amount))),
@@ -280,8 +239,7 @@ export const getPayablePart = createSelector(
     ({ sequence, amount = 0 }: OrderPaymentRecord, methodId: Id): number => {
       const others = payments.filter(other => other.sequence !== sequence)
       const paid = sum(others.map(other => other.amount))
-      const sameMethod = others.filter(({ paymentMethod }) => paymentMethod?.id === methodId)
-      const limit = subtract(limits[methodId], sum(sameMethod.map(other => other.amount)))
+      const limit = subtractPaid(limits, others)[methodId] ?? 0
       const atMost = Math.min(amount, limit, subtract(totalAmount, paid))
       const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])
       return Math.max(0, subtract(sum(Object.values(orders).map(({ totalPaid }) => totalPaid)), paid))

@@ -19,6 +19,7 @@ import {
   getAmountRegisteredOfSelectedStop,
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
+  getAmountsEnabled,
   getMaxValuesToPaymentMethodsByOrder,
   getOrderPayments,
   getOrderPaymentsByOrder,
@@ -161,9 +162,10 @@ test('registered payments count against the total, one entry for each method', (
   expect(getAmountRegisteredOfSelectedStop(state)).toBe(20)
   expect(getAmountRemainingOfSelectedStop(state)).toBe(20)
   expect(getRegisteredPaymentsByStop(state)).toMatchObject([
-    { paymentId: 4, amount: 12.25, amountEnabled: 27.75 },
-    { paymentId: 5, amount: 7.75, amountEnabled: 32.25 },
+    { paymentMethod: { id: 4 }, amount: 12.25 },
+    { paymentMethod: { id: 5 }, amount: 7.75 },
   ])
+  expect(getAmountsEnabled(state)).toEqual({ 4: 27.75, 5: 32.25 })
 })
 
 describe('the page on which payments are split', () => {

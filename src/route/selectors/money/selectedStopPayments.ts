@@ -7,8 +7,9 @@ import {
   getLimits,
   ID,
   maxAmountPerPaymentMethod,
-  mergeRegisteredPayments,
+  mergePayments,
   possiblePaymentMethods,
+  subtractPaid,
 } from '../../paymentMethod/rules'
 import {
   getAllPaymentMethods,
@@ -101,15 +102,6 @@ export const getOrdersPaidWithMethods = createSelector(
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
-const getPossiblePaymentMethodsByOrderTypeDebit = createSelector(
-  [getSelectedStopDebitOrders, getAllPaymentMethods, getSelectedLocationPaymentMethods],
-  (orders, methods, accepted) => possiblePaymentMethods(orders, methods, accepted),
-)
-const getMaxValuesToPaymentMethodsByOrdersTypeDebits = createSelector(
-  [getPossiblePaymentMethodsByOrderTypeDebit, getSelectedLocationPaymentMethods],
-  maxAmountPerPaymentMethod,
-)
-
 const pickChanges = (changes: Table<OrderPaymentsChange>, orders: readonly PricedOrder[]) =>
   Object.fromEntries(Object.entries(changes).filter(([id]) => orders.some(order => order.id === Number(id))))
 /** How the driver split the stop's orders, by order. The stop may have got another id since. */
@@ -146,7 +138,16 @@ export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayment
 )
 export const getAmountRemainingOfSelectedStop = (state: RootState): number =>
   roundAmount(subtract(getAmountToPayOfSelectedStop(state), getAmountRegisteredOfSelectedStop(state)))
+/** The driver's own words again: the payments of all orders, one for each method, or for each check. */
 export const getRegisteredPaymentsByStop = createSelector(
-  [getDebitPayments, getAllPaymentMethods, getMaxValuesToPaymentMethodsByOrdersTypeDebits],
-  mergeRegisteredPayments,
+  [getDebitPayments, getAllPaymentMethods],
+  mergePayments,
+)
+/** By method: what the customer may still pay with it. */
+export const getAmountsEnabled = createSelector(
+  [getSelectedStopDebitOrders, getAllPaymentMethods, getSelectedLocationPaymentMethods, getDebitPayments],
+  (orders, methods, accepted, payments) => {
+    const possible = possiblePaymentMethods(orders, methods, accepted)
+    return subtractPaid(maxAmountPerPaymentMethod(possible, accepted), payments)
+  },
 )
