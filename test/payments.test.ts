@@ -467,6 +467,40 @@ describe.each([true, false])('what a check paid for changes (payments can be spl
   })
 })
 
+it('who has paid only a part is asked for another check, too, once its order costs less', async () => {
+  const visit = route().stops.find(({ location }) => location?.description.includes('Rodó'))
+  for (const [index, key] of ['ACCOUNT', 'CHECK'].entries()) {
+    Object.assign(visit?.orders[index] ?? {}, {
+      paymentMethod: simulator.data.paymentMethods.find(method => method.key === key),
+    })
+  }
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))
+  app.send(openPayments())
+  const [account, check] = app.read(getOrderPayments)
+  app.send(
+    changeAmount(account ?? {}, 1000),
+    savePayment({ ...check, documentKey: '4711' }),
+    registerPayments,
+  )
+  edit(linesOf(stop)[3], { quantity1: 1 })
+  app.send(openPayments())
+  const cheaper = toPay() - 7442
+  expect([
+    cheaper < 10_736,
+    payments(),
+    app.read(getOrderPayments).map(({ documentKey }) => documentKey),
+  ]).toEqual([
+    true,
+    [
+      ['On account', 7442],
+      ['Bank check', cheaper],
+    ],
+    [undefined, undefined],
+  ])
+})
+
 it('each order keeps its own check when goods of another one are refused', async () => {
   const [stop] = await drive('Rodó')
   await arriveAndLook()
