@@ -146,7 +146,7 @@ const ways: Readonly<Record<string, Way>> = {
   'one order is paid by check': {
     customer: 'Ancla',
     hasOneMethod: true,
-    pay: () => app.send(openPayments(groupOf(route().stops[0]?.orders[0]?.id)), registerPayments),
+    pay: () => app.send(openPayments(route().stops[0]?.orders[0]?.id), registerPayments),
   },
 }
 
@@ -306,7 +306,7 @@ it.each<[string, number, Pick<Way, 'customer' | 'hasOneMethod'>, () => void]>([
     () => {
       const [beer, wine] = route().stops[0]?.orders ?? []
       app.send(deliveryDetailActions.removeItem(groupOf(wine?.id)))
-      app.send(openPayments(groupOf(beer?.id)))
+      app.send(openPayments(beer?.id))
       app.send(savePayment({ ...first(), documentKey: '4711' }), registerPayments)
     },
   ],

@@ -259,7 +259,7 @@ it('where only one order is paid, its goods change nothing about how the others 
   const [beer, cola] = linesOf(stop)
   await arriveAndLook()
   await until(hasRules)
-  app.send(openPayments(groupOf(stop.orders[0]?.id)))
+  app.send(openPayments(stop.orders[0]?.id))
   app.send(changeMethod(app.read(getOrderPayments)[0] ?? {}, idOf('CASH')), registerPayments)
   const isOpen = () => app.read(getAmountRemaining) === KEGS - EMPTIES
   edit(beer, { quantity1: 7 })
@@ -511,7 +511,7 @@ it('each order keeps its own check when goods of another one are refused', async
     app.send(savePayment({ ...payment, paymentMethod, documentKey }), registerPayments)
   }
   for (const [index, { id }] of stop.orders.entries()) {
-    app.send(openPayments(groupOf(id)))
+    app.send(openPayments(id))
     typeCheck(`471${index}`)
   }
   app.send(deliveryDetailActions.removeItem(rowOf(linesOf(stop)[3])), correctPayments)
@@ -539,7 +539,7 @@ describe('a method is offered only if the orders can be paid with it', () => {
     app.send(openPayments())
     expect([payments(), offered(app.read(getOrderPayments)[0])]).toEqual([[['Bank check', ANCLA]], []])
 
-    app.send(openPayments(groupOf(stop.orders[1]?.id)))
+    app.send(openPayments(stop.orders[1]?.id))
     const [wine] = app.read(getOrderPayments)
     expect(offered(wine)).toEqual(['Cash'])
     app.send(changeMethod(wine ?? {}, idOf('CASH')), registerPayments)

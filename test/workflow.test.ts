@@ -31,6 +31,7 @@ import {
   getActiveRouteStatus,
   getAllHelpers,
   getAllSkusPrices,
+  getDataToChangePaymentMethods,
   getLastSyncDate,
   getPendingStops,
   getPendingStopsToPendingStopsTab,
@@ -55,6 +56,7 @@ import {
 import { getActiveRouteViewId, getRouteViews, isFetchingRouteViews } from '../src/routeView/selectors'
 import { LOGIN, loginOffline } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { openPayments } from '../src/stopService/items/registeredPayments'
 import { changeAnswerValue } from '../src/survey/actions'
 import { submitSurvey } from '../src/survey/submitSurvey'
 import {
@@ -753,11 +755,13 @@ it('keeps what the driver noted of an order when the server gives it another id'
   const findId = () => Object.values(app.read(getRawOrders)).find(({ key }) => key === order.key)?.id ?? 0
   const phoneId = findId()
   app.send(changePaymentMethodToOrders(stop.id, { [phoneId]: { id: phoneId, orderPayments: [] } }))
+  app.send(openPayments(phoneId))
   await until(() => app.read(queueSize) === 0)
   const loaded = app.read(getLastSyncDate)
   app.send(syncRoute())
   await until(() => app.read(getLastSyncDate) !== loaded)
   expect(Object.keys(app.read(getPaymentMethodsChangedToOrder))).toEqual([String(findId())])
+  expect(app.read(getDataToChangePaymentMethods).orderId).toBe(findId())
 })
 
 it('begins a route without a plan where the driver is', async () => {

@@ -1,5 +1,5 @@
 import { createTextDialog } from '../frame/TextDialog'
-import { deliveryDetailActions, resetDataToChangePayments } from '../route/actions'
+import { resetDataToChangePayments } from '../route/actions'
 import type { Now } from '../store/state'
 import { fixAmountsPopup, pushNavigation, replaceNavigation } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
@@ -9,11 +9,7 @@ const page = 'MultiplePaymentMethodsPage'
 const openPage = ({ state }: Now) =>
   isOnPage(state, 'EditItemDetailsPage') ? replaceNavigation(page) : pushNavigation(page)
 
-export const correctPayments = [
-  deliveryDetailActions.resetItemBeingEditedOrCanceled(),
-  fixAmountsPopup.closePopUp(),
-  openPage,
-]
+export const correctPayments = [fixAmountsPopup.closePopUp(), openPage]
 /** The edit doesn't count. */
 export const dropEdit = [resetDataToChangePayments(), fixAmountsPopup.closePopUp()]
 

@@ -1,6 +1,5 @@
 import { getLocaleDateFormat } from '../i18n/selectors'
 import {
-  deliveryDetailActions,
   resetDataToChangePayments,
   setDataToShowMultiplePaymentMethodPage,
   updatePaymentDocumentToOrder,
@@ -37,6 +36,7 @@ const save =
   (change: (payments: readonly Payment[]) => readonly Payment[]): Change =>
   ({ state }) =>
     setDataToShowMultiplePaymentMethodPage({
+      ...getDataToChangePaymentMethods(state),
       totalAmount: getTotalAmountOfOrders(state),
       orderPayments: change(getOrderPayments(state)),
     })
@@ -128,11 +128,5 @@ export const registerPayments: Change = ({ state }) => {
     id,
     { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
   ])
-  return [
-    setPayments(Object.fromEntries(paid)),
-    applyHeldEdits,
-    deliveryDetailActions.resetItemBeingEditedOrCanceled(),
-    resetDataToChangePayments(),
-    popNavigation(),
-  ]
+  return [setPayments(Object.fromEntries(paid)), applyHeldEdits, resetDataToChangePayments(), popNavigation()]
 }

@@ -9,9 +9,10 @@ import type { Id } from '../records'
 const answers = createAnswers('stop')
 const define = createPlainActions('stop')
 
-/** How an order is split between payment methods, while the driver edits it. */
-
+/** What the driver says on the page where payments are typed. */
 export interface PaymentPageData {
+  /** Only this one is paid, and not all of the stop. */
+  readonly orderId?: Id
   readonly totalAmount?: number
   readonly orderPayments?: readonly OrderPaymentRecord[]
 }

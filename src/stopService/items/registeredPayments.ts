@@ -1,5 +1,4 @@
-import { deliveryDetailActions, resetDataToChangePayments } from '../../route/actions'
-import type { ItemCheckingRow } from '../../route/itemChecking/rows'
+import { resetDataToChangePayments, setDataToShowMultiplePaymentMethodPage } from '../../route/actions'
 import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
 import type { Id } from '../../route/records'
 import {
@@ -24,12 +23,10 @@ import { fixAmountsPopup, pushNavigation } from '../../ui/actions'
 
 // What customers pay may change after the driver has registered how: then the payments have to fit it again.
 
-/** Leads to where payments are registered: those of all orders of the stop, or of the one that the row is about. */
-export const openPayments = (row?: ItemCheckingRow): Sendable => [
+/** Leads to where payments are registered: those of one order, or of all of the stop. */
+export const openPayments = (orderId?: Id): Sendable => [
   resetDataToChangePayments(),
-  row
-    ? deliveryDetailActions.changeItemBeingEdited(row)
-    : deliveryDetailActions.resetItemBeingEditedOrCanceled(),
+  setDataToShowMultiplePaymentMethodPage({ orderId }),
   pushNavigation('MultiplePaymentMethodsPage'),
 ]
 
@@ -71,7 +68,6 @@ const isAsSaid = (before: RootState, after: RootState): boolean =>
  */
 const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
   // What was typed before about payments, and not registered, was about other amounts.
-  deliveryDetailActions.resetItemBeingEditedOrCanceled(),
   resetDataToChangePayments(),
   ({ state: before }) => [
     orderIds.map(resetPaymentMethodToOrder),

@@ -4,7 +4,6 @@ import type { Id, OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
-import { getRowId } from '../../itemChecking/itemStatus'
 import { findPaidWith } from '../../paymentMethod/pageRows'
 import {
   assignPayments,
@@ -17,9 +16,7 @@ import {
   toWholeCents,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
-import { LINE_ITEM, ORDER } from '../../recordKinds'
 import { isDebit } from '../../rules/billingRules'
-import { getSelectedStopOrders } from '../orders/pricedOrders'
 import { getSelectedStopLocation } from '../places/selectedLocation'
 import { getDataToChangePaymentMethods, getNewPricesTemporaryState } from '../tables/stopFields'
 import {
@@ -35,16 +32,11 @@ import {
 
 // The page on which the driver splits what the customer pays between payment methods.
 
-/** The order on which the driver works in the list of the stop's items, or of which an item is edited. */
-const getOrderBeingEdited = createSelector(
-  [getSelectedStopOrders, ({ route }: RootState) => route.stop.deliveryDetail.itemBeingEdited],
-  (orders, row) => {
-    const rowId = row?.itemRowId ?? row?.groupRowId
-    return orders.find(
-      ({ id, lineItems = [] }) =>
-        getRowId(ORDER, id) === rowId || lineItems.some(itemId => getRowId(LINE_ITEM, itemId) === rowId),
-    )
-  },
+const getOrderPaidAlone = (state: RootState): Id | undefined => getDataToChangePaymentMethods(state).orderId
+/** Tells whether an order is paid now: it's all of the stop, or one alone. */
+const getIsPaidNow = createSelector(
+  [getOrderPaidAlone],
+  alone => (id: Id) => alone === undefined || id === alone,
 )
 
 /** With the totals that they will have once the edits are accepted that wait for their payments. */
@@ -78,26 +70,26 @@ export const getAmountStillOpen = (
     Math.min(openBefore, Math.max(getAmountOfUnpaidOrders(state), getAmountRemainingAsEdited(state))),
   )
 
-const getOrdersToPay = createSelector([getOrdersAsEdited, getOrderBeingEdited], (orders, edited) =>
-  toWholeCents(orders.filter(isDebit)).filter(({ id }) => !edited || id === edited.id),
+const getOrdersToPay = createSelector([getOrdersAsEdited, getIsPaidNow], (orders, isPaidNow) =>
+  toWholeCents(orders.filter(isDebit)).filter(({ id }) => isPaidNow(id)),
 )
 
 /** While one order is paid, the others of the stop stay as they were registered. */
 const getPaymentsOfOthers = createSelector(
-  [getOrderPaymentsOfTypeDebitFromSelectedStop, getOrderBeingEdited],
-  (changes, edited) =>
+  [getOrderPaymentsOfTypeDebitFromSelectedStop, getIsPaidNow],
+  (changes, isPaidNow) =>
     Object.entries(changes).flatMap(([id, { orderPayments }]) =>
-      edited && edited.id !== Number(id) ? orderPayments : [],
+      isPaidNow(Number(id)) ? [] : orderPayments,
     ),
 )
 /** What was sold, and isn't paid with a method yet, would count beside a payment of another order that covers it. */
 const getSoldBeside = createSelector(
-  [getOrdersAsEdited, getOrderPaymentsOfTypeDebitFromSelectedStop, getOrderBeingEdited],
-  (orders, changes, edited) =>
+  [getOrdersAsEdited, getOrderPaymentsOfTypeDebitFromSelectedStop, getIsPaidNow],
+  (orders, changes, isPaidNow) =>
     sum(
       orders
-        .filter(order => edited && order.id !== edited.id && order.newOrder && !order.paymentMethod)
-        .filter(order => isDebit(order) && !(order.id in changes))
+        .filter(order => isDebit(order) && order.newOrder && !order.paymentMethod)
+        .filter(({ id }) => !isPaidNow(id) && !(id in changes))
         .map(({ totalPrice }) => totalPrice),
     ),
 )
@@ -207,10 +199,10 @@ export const getCorrectedPayments = createSelector(
 
 export const getTotalAmountOfOrders = (state: RootState): number =>
   roundAmount(getDataToChangePaymentMethods(state).totalAmount ?? getTotalToPay(state))
-/** What the driver has typed on the page. An order is paid by itself only before anything is registered for it. */
+/** What the driver has typed on the page. Only an order for which nothing is registered yet is paid alone. */
 export const getOrderPayments = (state: RootState): readonly OrderPaymentRecord[] =>
   getDataToChangePaymentMethods(state).orderPayments ??
-  (getOrderBeingEdited(state) ? getPaymentsFromOrders(state) : getCorrectedPayments(state))
+  (getOrderPaidAlone(state) ? getPaymentsFromOrders(state) : getCorrectedPayments(state))
 export const getAmountRemaining = (state: RootState): number =>
   roundAmount(
     subtract(getTotalAmountOfOrders(state), sum(getOrderPayments(state).map(({ amount }) => amount))),

@@ -5,10 +5,10 @@ import type { LineItemRecord, LocationRecord, OrderRecord } from '../../../serve
 import type { Action } from '../../../store/action'
 import { sum } from '../../../util/decimal'
 import {
-  deliveryDetailActions,
   resetRouteReducerState,
   saveNewPricesData,
   selectStop,
+  setDataToShowMultiplePaymentMethodPage,
   setNewTotalPriceToOrderAndLineItems,
 } from '../../actions'
 import { changePaymentMethodToOrders } from '../../paymentMethod/actions'
@@ -202,7 +202,7 @@ describe('the page on which payments are split', () => {
     rowId: `ORDER_${orderId}`,
     items: {},
   })
-  const payOrder = (orderId: number) => deliveryDetailActions.changeItemBeingEdited(rowOf(orderId))
+  const payOrder = (orderId: number) => setDataToShowMultiplePaymentMethodPage({ orderId })
   const pay = (orderId: number, amount: number) =>
     changePaymentMethodToOrders(1, {
       [orderId]: { id: orderId, orderPayments: [{ amount, paymentMethod: { id: 4 } }] },
@@ -255,15 +255,6 @@ describe('the page on which payments are split', () => {
     expect([getTotalAmountOfOrders(state), ...getOrderPayments(state).map(({ amount }) => amount)]).toEqual(
       amounts,
     )
-  })
-
-  test('is about one order while one of its items is edited', () => {
-    const row = { entity: { id: 200 }, type: 'LINE_ITEM', rowId: 'LINE_ITEM_200', groupRowId: 'ORDER_20' }
-    const state = atSplit({
-      orders: [orderOf(10), orderOf(20)],
-      driverDid: [deliveryDetailActions.changeItemBeingEdited(row)],
-    })
-    expect(getOrderPayments(state)).toMatchObject([{ amount: 20 }])
   })
 })
 

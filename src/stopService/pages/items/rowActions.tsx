@@ -65,7 +65,7 @@ const paymentActions = <Row extends GroupProps>(
         getAmountToPayOfSelectedStop(state) > 0
       )
     },
-    tap: row => openPayments(getRow(row)),
+    tap: row => openPayments(Number(getRow(row).entity.id)),
   },
   {
     key: 'resetPayment',
