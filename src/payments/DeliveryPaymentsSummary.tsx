@@ -9,8 +9,8 @@ import {
   getAmountRemainingOfSelectedStop,
   getAmountsEnabled,
   getAmountToPayOfSelectedStop,
-  getPaymentMethodsChangedToOrderBySelectedStop,
   getRegisteredPaymentsByStop,
+  getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
   isInItemEditingMode,
   isSelectedStopDone,
@@ -26,9 +26,7 @@ import { Money } from './Money'
 /** Other stops that are served at the same time keep their payments. */
 const clearPayments = ({ state }: Now) => [
   resetDataToChangePayments(),
-  Object.keys(getPaymentMethodsChangedToOrderBySelectedStop(state)).map(id =>
-    resetPaymentMethodToOrder(Number(id)),
-  ),
+  getSelectedStopOrders(state).map(({ id }) => resetPaymentMethodToOrder(id)),
 ]
 
 /** What the customer has to pay, and what of it is registered. */

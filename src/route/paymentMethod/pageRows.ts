@@ -18,3 +18,10 @@ export const removePayment = (payments: Payments, payment: OrderPaymentRecord): 
 
 export const findPaidWith = (payments: Payments, methodId: Id): OrderPaymentRecord | undefined =>
   payments.find(({ paymentMethod }) => paymentMethod?.id === methodId)
+
+/** With the same method, and for the same amount. */
+export const findSame = (
+  payments: Payments,
+  { amount, paymentMethod }: OrderPaymentRecord,
+): OrderPaymentRecord | undefined =>
+  payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)

@@ -44,12 +44,15 @@ export const getLimits = (
     ),
   )
 
+export const sumPayments = (payments: readonly OrderPaymentRecord[]): number =>
+  sum(payments.map(({ amount }) => amount))
+
 /** What the customer may still pay with each method beside these payments. */
 export const subtractPaid = (limits: PaymentLimits, payments: readonly OrderPaymentRecord[]): PaymentLimits =>
   Object.fromEntries(
     Object.entries(limits).map(([id, limit]) => {
       const paid = payments.filter(({ paymentMethod }) => paymentMethod?.id === Number(id))
-      return [id, Math.max(0, subtract(limit, sum(paid.map(({ amount }) => amount))))]
+      return [id, Math.max(0, subtract(limit, sumPayments(paid)))]
     }),
   )
 
@@ -163,7 +166,7 @@ export const mergePayments = (
       same.slice(-1).map(({ paymentMethod, ...payment }) => ({
         ...payment,
         sequence: index + 1,
-        amount: roundAmount(sum(same.map(({ amount }) => amount))),
+        amount: roundAmount(sumPayments(same)),
         paymentMethod: methods[paymentMethod?.id ?? ''] ?? paymentMethod,
       })),
     )

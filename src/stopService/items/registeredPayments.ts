@@ -1,17 +1,17 @@
 import { resetDataToChangePayments, setDataToShowMultiplePaymentMethodPage } from '../../route/actions'
 import { changePaymentMethodToOrders, resetPaymentMethodToOrder } from '../../route/paymentMethod/actions'
+import { findSame } from '../../route/paymentMethod/pageRows'
 import type { Id } from '../../route/records'
 import {
-  getAmountRegisteredOfSelectedStop,
   getAmountRemainingAsEdited,
   getAmountRemainingOfSelectedStop,
   getAmountStillOpen,
   getCorrectedPayments,
   getDistribute,
+  getIsPaidNow,
   type getOrderPaymentsByOrder,
   getOrderPaymentsOfTypeDebitFromSelectedStop,
   getPaymentsOfGoneOrders,
-  getPossiblePaymentMethodsByOrder,
   getRegisteredPaymentsByStop,
   getSelectedStopId,
   hasSplitPayments,
@@ -43,24 +43,16 @@ export function mustPaymentsFollow(state: RootState, orderId: Id): boolean {
 }
 
 type PaidOrders = ReturnType<typeof getOrderPaymentsByOrder>['orders']
-/** Takes the place of all that was registered for the orders that are paid now. */
+/** Takes the place of all that was registered for what is paid now. */
 export const setPayments =
   (orders: PaidOrders) =>
   ({ state }: Now): Sendable => [
-    getPossiblePaymentMethodsByOrder(state).map(({ id }) => resetPaymentMethodToOrder(id)),
+    Object.keys(getOrderPaymentsOfTypeDebitFromSelectedStop(state))
+      .map(Number)
+      .filter(getIsPaidNow(state))
+      .map(resetPaymentMethodToOrder),
     changePaymentMethodToOrders(getSelectedStopId(state) ?? 0, orders),
   ]
-
-/** Nothing is registered but what the driver has said. Of a check that also paid for an order that is gone that isn't true. */
-const isAsSaid = (before: RootState, after: RootState): boolean =>
-  getRegisteredPaymentsByStop(after).every(({ paymentMethod, amount, documentKey }) =>
-    getRegisteredPaymentsByStop(before).some(
-      said =>
-        said.paymentMethod?.id === paymentMethod?.id &&
-        said.amount === amount &&
-        said.documentKey === documentKey,
-    ),
-  )
 
 /**
  * The orders cost something else now, or are gone. Either their payments go with them, or the customer still pays the same
@@ -72,16 +64,17 @@ const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
   ({ state: before }) => [
     orderIds.map(resetPaymentMethodToOrder),
     ({ state }) => {
+      const said = getRegisteredPaymentsByStop(before)
+      const areSaid = (payments: typeof said) => payments.every(payment => findSame(said, payment))
       const remaining = getAmountRemainingOfSelectedStop(state)
       const open = getAmountStillOpen(before, openBefore ?? remaining)
-      if (remaining === open && isAsSaid(before, state)) return []
+      if (remaining === open && areSaid(getRegisteredPaymentsByStop(state))) return []
+      const payments = getCorrectedPayments(before, open)
       return [
-        setPayments(getDistribute(before)(getCorrectedPayments(before, open)).orders),
-        ({ state: after }) =>
-          isAsSaid(before, after) &&
-          getAmountRegisteredOfSelectedStop(before) === getAmountRegisteredOfSelectedStop(after)
-            ? []
-            : fixAmountsPopup.savePopUpData({ isVisible: true, orderId: orderIds[0] }),
+        setPayments(getDistribute(before)(payments).orders),
+        payments.length === said.length && areSaid(payments)
+          ? []
+          : fixAmountsPopup.savePopUpData({ isVisible: true }),
       ]
     },
   ],

@@ -4,7 +4,7 @@ import type { Id, OrderPaymentRecord } from '../../../server/records'
 import type { RootState } from '../../../store/state'
 import { sortByKey } from '../../../util/collections'
 import { roundAmount, subtract, sum } from '../../../util/decimal'
-import { findPaidWith } from '../../paymentMethod/pageRows'
+import { findPaidWith, findSame } from '../../paymentMethod/pageRows'
 import {
   assignPayments,
   distributePayments,
@@ -13,6 +13,7 @@ import {
   maxAmountPerPaymentMethod,
   possiblePaymentMethods,
   subtractPaid,
+  sumPayments,
   toWholeCents,
 } from '../../paymentMethod/rules'
 import { getAllPaymentMethods } from '../../paymentMethod/selectors'
@@ -34,7 +35,7 @@ import {
 
 const getOrderPaidAlone = (state: RootState): Id | undefined => getDataToChangePaymentMethods(state).orderId
 /** Tells whether an order is paid now: it's all of the stop, or one alone. */
-const getIsPaidNow = createSelector(
+export const getIsPaidNow = createSelector(
   [getOrderPaidAlone],
   alone => (id: Id) => alone === undefined || id === alone,
 )
@@ -96,7 +97,7 @@ const getSoldBeside = createSelector(
 const getTotalToPay = createSelector(
   [getOrdersToPay, getAmountToPayAsEdited, getPaymentsOfOthers, getSoldBeside],
   (ordersToPay, amount, ofOthers, soldBeside) => {
-    const left = subtract(subtract(amount, soldBeside), sum(ofOthers.map(({ amount }) => amount)))
+    const left = subtract(subtract(amount, soldBeside), sumPayments(ofOthers))
     return Math.max(0, Math.min(left, sum(ordersToPay.map(({ totalPrice }) => totalPrice))))
   },
 )
@@ -138,9 +139,6 @@ const getPaymentsFromOrders = createSelector(
       { totalAmount, credits, limits: allowsSplit ? limits : {} },
     ),
 )
-const findSame = (payments: readonly OrderPaymentRecord[], { amount, paymentMethod }: OrderPaymentRecord) =>
-  payments.find(other => other.amount === amount && other.paymentMethod?.id === paymentMethod?.id)
-
 /** The amount goes to the payments in turn. The last one takes the difference. */
 function followAmount(
   amountToPay: number,
@@ -176,20 +174,19 @@ export const getCorrectedPayments = createSelector(
     getPossiblePaymentMethodsByOrder,
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
-    (state: RootState, open = getAmountStillOpen(state)) => open,
+    getAmountStillOpen,
   ],
   (totalAmount, fromOrders, registered, orders, limits, allowsSplit, open): readonly OrderPaymentRecord[] => {
     const isPossible = (payments: readonly OrderPaymentRecord[]) =>
-      payments.length > 0 &&
       payments.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
       distributePayments(payments, orders).isAmountValid
     // What the orders would have anyway stays first. A method at its limit leaves the difference to another one.
     const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
-    const ways = [...inTurn]
-      .reverse()
-      .map(last => [...inTurn.filter(payment => payment !== last), last])
-      .map(turns => followAmount(subtract(totalAmount, open), registered, turns))
-    const isAllPaid = sum(registered.map(({ amount }) => amount)) === totalAmount
+    const ways = [...inTurn].reverse().map(last => {
+      const others = inTurn.filter(payment => payment !== last)
+      return followAmount(subtract(totalAmount, open), registered, [...others, last])
+    })
+    const isAllPaid = sumPayments(registered) === totalAmount
     return (
       (allowsSplit ? ways.find(isPossible) : isAllPaid && registered) ||
       fromOrders.map(payment => ({ ...findSame(registered, payment), ...payment }))
@@ -204,9 +201,7 @@ export const getOrderPayments = (state: RootState): readonly OrderPaymentRecord[
   getDataToChangePaymentMethods(state).orderPayments ??
   (getOrderPaidAlone(state) ? getPaymentsFromOrders(state) : getCorrectedPayments(state))
 export const getAmountRemaining = (state: RootState): number =>
-  roundAmount(
-    subtract(getTotalAmountOfOrders(state), sum(getOrderPayments(state).map(({ amount }) => amount))),
-  )
+  roundAmount(subtract(getTotalAmountOfOrders(state), sumPayments(getOrderPayments(state))))
 
 /** Spreads payments over the orders. A field that was emptied pays nothing. */
 export const getDistribute = createSelector(
@@ -230,7 +225,7 @@ export const getPayablePart = createSelector(
   (distribute, payments, totalAmount, limits) =>
     ({ sequence, amount = 0 }: OrderPaymentRecord, methodId: Id): number => {
       const others = payments.filter(other => other.sequence !== sequence)
-      const paid = sum(others.map(other => other.amount))
+      const paid = sumPayments(others)
       const limit = subtractPaid(limits, others)[methodId] ?? 0
       const atMost = Math.min(amount, limit, subtract(totalAmount, paid))
       const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])

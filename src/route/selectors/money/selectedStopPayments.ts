@@ -10,6 +10,7 @@ import {
   mergePayments,
   possiblePaymentMethods,
   subtractPaid,
+  sumPayments,
 } from '../../paymentMethod/rules'
 import {
   getAllPaymentMethods,
@@ -102,13 +103,6 @@ export const getOrdersPaidWithMethods = createSelector(
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
-const pickChanges = (changes: Table<OrderPaymentsChange>, orders: readonly PricedOrder[]) =>
-  Object.fromEntries(Object.entries(changes).filter(([id]) => orders.some(order => order.id === Number(id))))
-/** How the driver split the stop's orders, by order. The stop may have got another id since. */
-export const getPaymentMethodsChangedToOrderBySelectedStop = createSelector(
-  [getPaymentMethodsChangedToOrder, getSelectedStopOrders],
-  pickChanges,
-)
 /** They were paid at the stop, and then the driver deleted them, or the office took them away. */
 export const getPaymentsOfGoneOrders = createSelector(
   [getPaymentMethodsChangedToOrder, getSelectedStopOrders, getSelectedStopId],
@@ -119,9 +113,13 @@ export const getPaymentsOfGoneOrders = createSelector(
       ),
     ),
 )
+/** How the driver has the stop's orders paid, by order. The stop may have got another id since. */
 export const getOrderPaymentsOfTypeDebitFromSelectedStop = createSelector(
   [getPaymentMethodsChangedToOrder, getSelectedStopDebitOrders, getPaymentsOfGoneOrders],
-  (changes, orders, ofGone) => ({ ...pickChanges(changes, orders), ...ofGone }),
+  (changes, orders, ofGone): Table<OrderPaymentsChange> => ({
+    ...Object.fromEntries(orders.flatMap(({ id }) => (changes[id] ? [[id, changes[id]]] : []))),
+    ...ofGone,
+  }),
 )
 /** Their amounts have to be what the customer pays. */
 export const hasSplitPayments = (state: RootState): boolean =>
@@ -133,9 +131,7 @@ const getDebitPayments = createSelector([getOrderPaymentsOfTypeDebitFromSelected
     ({ sequence = 0 }) => sequence,
   ),
 )
-export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayments], payments =>
-  sum(payments.map(({ amount }) => amount)),
-)
+export const getAmountRegisteredOfSelectedStop = createSelector([getDebitPayments], sumPayments)
 export const getAmountRemainingOfSelectedStop = (state: RootState): number =>
   roundAmount(subtract(getAmountToPayOfSelectedStop(state), getAmountRegisteredOfSelectedStop(state)))
 /** The driver's own words again: the payments of all orders, one for each method, or for each check. */
