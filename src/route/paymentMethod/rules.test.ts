@@ -167,13 +167,6 @@ describe('payments spread over orders', () => {
     ],
     ['too much', [possible(1, [1], 10)], [pay(1, 10.01)], false, { 1: [10] }],
     ['a method that no order takes', [possible(1, [1], 10)], [pay(3, 1)], false, {}],
-    [
-      'no amount pays all',
-      [possible(1, [1], 10), possible(2, [1], 20)],
-      [pay(1, 0)],
-      true,
-      { 1: [10], 2: [20] },
-    ],
   ])('%s', (_, orders, payments, isValid, shares) => {
     const { isAmountValid, orders: paid } = distributePayments(payments, orders)
     expect(isAmountValid).toBe(isValid)

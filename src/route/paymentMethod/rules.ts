@@ -22,7 +22,6 @@ type PaymentMethod = Entity<'paymentMethods'>
 interface PaidOrder {
   readonly id: Id
   readonly paymentMethod?: Id
-  readonly consolidationType?: string
   readonly totalPrice?: number
   /** Sold on the road. */
   readonly newOrder?: boolean
@@ -58,7 +57,6 @@ export const subtractPaid = (limits: PaymentLimits, payments: readonly OrderPaym
 
 interface PossibleMethodsOfOrder {
   readonly id: Id
-  readonly consolidationType?: string
   /** Ids, the order's own method first. */
   readonly possiblePaymentMethods: readonly Id[]
   readonly totalPrice: number
@@ -77,7 +75,7 @@ export const possiblePaymentMethods = (
 ): readonly PossibleMethodsOfOrder[] => {
   const accepted = Object.keys(locationMethods).map(Number)
   return [...orders].flatMap(order => {
-    const { id, paymentMethod, consolidationType, totalPrice = 0 } = order
+    const { id, paymentMethod, totalPrice = 0 } = order
     const own = paymentMethod === undefined ? [] : [paymentMethod]
     const others = accepted.length > 0 ? accepted : (methods[paymentMethod ?? '']?.paymentMethodsTo ?? [])
     const possible = [...new Set([...own, ...others])]
@@ -85,7 +83,6 @@ export const possiblePaymentMethods = (
     const isPaidFirst = order.newOrder && (!paymentMethod || order.changedPaymentMethod)
     return {
       id,
-      consolidationType,
       possiblePaymentMethods: possible,
       totalPrice,
       ...(isPaidFirst && { isPaidFirst }),
@@ -213,18 +210,7 @@ function spread(
         )
       })
       .sort((first, second) => rankOf(first) - rankOf(second) || byUrgency(first, second, payment.amount))
-    if (!payment.amount) {
-      for (const { id, totalPrice } of candidates) {
-        orders[id] = {
-          id,
-          totalPrice,
-          totalPaid: totalPrice,
-          orderPayments: [{ ...payment, amount: totalPrice }],
-        }
-      }
-      continue
-    }
-    let left = payment.amount
+    let left = payment.amount ?? 0
     for (const { id, totalPrice } of candidates) {
       if (left <= 0) break
       const paid = orders[id]
@@ -243,8 +229,8 @@ function spread(
 }
 
 /**
- * Spreads the payments over the orders. One without an amount pays all that it may pay. Where the first payments take
- * the orders from under others that could pay nothing else, those come first.
+ * Spreads the payments over the orders. Where the first payments take the orders from under others that could pay nothing
+ * else, those come first.
  */
 export function distributePayments(
   payments: readonly OrderPaymentRecord[],

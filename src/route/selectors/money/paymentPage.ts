@@ -203,14 +203,11 @@ export const getOrderPayments = (state: RootState): readonly OrderPaymentRecord[
 export const getAmountRemaining = (state: RootState): number =>
   roundAmount(subtract(getTotalAmountOfOrders(state), sumPayments(getOrderPayments(state))))
 
-/** Spreads payments over the orders. A field that was emptied pays nothing. */
+/** Spreads payments over the orders. */
 export const getDistribute = createSelector(
   [getPossiblePaymentMethodsByOrder, getAllowMultiplePaymentMethods],
   (possibleMethods, allowsSplit) => (payments: readonly OrderPaymentRecord[]) =>
-    (allowsSplit ? distributePayments : assignPayments)(
-      payments.filter(({ amount }) => amount),
-      possibleMethods,
-    ),
+    (allowsSplit ? distributePayments : assignPayments)(payments, possibleMethods),
 )
 export const getOrderPaymentsByOrder = createSelector(
   [getDistribute, getOrderPayments],

@@ -126,19 +126,15 @@ export const getAllPaymentsToSelect = createSelector(
     ...toSelfBillingRows(selfBilling),
   ],
 )
-const getAllPaymentsToSelectByType = createSelector(
-  [getActivePaymentMethodsByType, getActiveSelfBillingLineItemsTotalPrice],
-  ({ debit, credit }, selfBilling) => ({
-    dataDebit: [...debit.map(toMethodRow), ...toSelfBillingRows(selfBilling)],
-    dataCredit: credit.map(toMethodRow),
-  }),
-)
 
 export const sumRows = (rows: readonly PaymentSummaryRow[]): number => sum(rows.map(({ total }) => total))
 export const getTotalAmount = (state: RootState): number => sumRows(getAllPaymentsToSelect(state))
 export const getTotalAmountByType = createSelector(
-  [getAllPaymentsToSelectByType],
-  ({ dataDebit, dataCredit }) => ({ debit: sumRows(dataDebit), credit: sumRows(dataCredit) }),
+  [getActivePaymentMethodsByType, getActiveSelfBillingLineItemsTotalPrice],
+  ({ debit, credit }, selfBilling) => ({
+    debit: sumRows([...debit.map(toMethodRow), ...toSelfBillingRows(selfBilling)]),
+    credit: sumRows(credit.map(toMethodRow)),
+  }),
 )
 /** What the driver hands back of it. The rows may have grown since they were selected. */
 export const totalOfPaymentsToReturn = createSelector(

@@ -93,11 +93,7 @@ test('registered payments take the place of the goods', () => {
     paymentChanges: { 3: { orderPayments: [] } },
   })
   expect(amountsOf(totals)).toEqual({ CARD: 12.1, CASH: 28.2 })
-  expect(totals[0]).toMatchObject({
-    description: 'Card',
-    lineItems: [],
-    calculatedFromRegisteredPayments: true,
-  })
+  expect(totals[0]).toMatchObject({ description: 'Card' })
 })
 
 test('each customer pays whole cents, of totals that are not', () => {

@@ -15,9 +15,6 @@ export interface PaymentMethodTotal {
   readonly key: string
   readonly description?: string
   readonly totalPrice: number
-  /** Of the orders that are counted with their own method. */
-  readonly lineItems: readonly PricedLineItem[]
-  readonly calculatedFromRegisteredPayments?: true
 }
 
 interface Payments {
@@ -56,8 +53,6 @@ export function calculatePaymentMethodAmountFromOrders(
         key: keyOf(paymentMethod?.id),
         description: paymentMethods[paymentMethod?.id ?? '']?.description ?? paymentMethod?.description,
         totalPrice: amount,
-        lineItems: [],
-        calculatedFromRegisteredPayments: true,
       }))
     }
     const items = (order.lineItems ?? []).flatMap(id => itemsById.get(id) ?? [])
@@ -68,7 +63,6 @@ export function calculatePaymentMethodAmountFromOrders(
         key: keyOf(order.paymentMethod),
         description: paymentMethods[order.paymentMethod]?.description,
         totalPrice: detailLevel === LINE_ITEM ? sum(items.map(getAmount)) : orderPrice,
-        lineItems: items,
       },
     ]
   }
@@ -79,7 +73,6 @@ export function calculatePaymentMethodAmountFromOrders(
     same.slice(0, 1).map(first => ({
       ...first,
       totalPrice: sum(same.map(({ totalPrice }) => totalPrice)),
-      lineItems: same.flatMap(part => part.lineItems),
     })),
   )
 }
