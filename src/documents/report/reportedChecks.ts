@@ -1,13 +1,11 @@
 import type { OrderPaymentsChange } from '../../route/paymentMethod/reducer'
+import { isBankCheck } from '../../route/paymentMethod/rules'
 import type { GroupedStop } from '../../route/selectors'
 import type { Id, OrderPaymentRecord, Table } from '../../server/records'
 import { groupBy } from '../../util/collections'
 import { getDaysUntil } from '../../util/dates'
 import { sum } from '../../util/decimal'
 import { toAmountText } from '../invoices/totals'
-
-/** What the payment method asks for when it's a bank check. */
-const PAYMENT_DOCUMENT_CHECK = '2'
 
 type VisitedStop = Pick<GroupedStop, 'id' | 'location'>
 
@@ -58,7 +56,7 @@ export function sumUpBankChecks(
 ) {
   const checks = Object.values(payments).flatMap(({ orderPayments, stopId }) =>
     orderPayments
-      .filter(({ paymentMethod }) => String(paymentMethod?.askPaymentDocument) === PAYMENT_DOCUMENT_CHECK)
+      .filter(({ paymentMethod = {} }) => isBankCheck(paymentMethod))
       .map(payment => toCheck(payment, stops.get(stopId) ?? {}, now)),
   )
   const ofOneCheck = groupBy(checks, check =>

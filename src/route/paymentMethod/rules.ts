@@ -13,10 +13,6 @@ export const DOCUMENT_MAX_LENGTH = 45
 export const isBankCheck = ({ askPaymentDocument }: Pick<PaymentMethod, 'askPaymentDocument'>): boolean =>
   Number(askPaymentDocument) === PAYMENT_DOCUMENT_CHECK.DOUBLE
 
-/** Payment totals are kept by the method's key, or by its id. */
-export const TYPE = 'type'
-export const ID = 'Id'
-
 type PaymentMethod = Entity<'paymentMethods'>
 
 interface PaidOrder {

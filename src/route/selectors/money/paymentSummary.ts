@@ -3,7 +3,6 @@ import type { TextKey } from '../../../i18n/messages'
 import type { RootState } from '../../../store/state'
 import { roundAmount, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
-import { TYPE } from '../../paymentMethod/rules'
 import { getAllPaymentMethods, getSplitPayments } from '../../paymentMethod/selectors'
 import type { Table } from '../../records'
 import { CONSOLIDATION_TYPE } from '../../rules/billingRules'
@@ -57,7 +56,6 @@ const getPayments = createSelector(
     paymentMethods,
     paymentChanges,
     detailLevel,
-    groupingKind: TYPE,
   }),
 )
 const getPayingOrders = createSelector(

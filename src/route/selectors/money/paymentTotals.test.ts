@@ -1,5 +1,4 @@
 import { describe, expect, it, test } from 'vitest'
-import { ID, TYPE } from '../../paymentMethod/rules'
 import { LINE_ITEM, ORDER } from '../../recordKinds'
 import type { Order } from '../../records'
 import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
@@ -35,7 +34,6 @@ const payments = {
   paymentMethods,
   paymentChanges: {},
   detailLevel: LINE_ITEM,
-  groupingKind: TYPE,
 } as const
 const amountsOf = (totals: ReturnType<typeof calculatePaymentMethodAmountFromOrders>) =>
   Object.fromEntries(totals.map(({ key, totalPrice }) => [key, totalPrice]))
@@ -70,9 +68,8 @@ describe('the goods of an order with its own method', () => {
       ...payments,
       lineItems: [],
       detailLevel: ORDER,
-      groupingKind: ID,
     })
-    expect(amountsOf(totals)).toEqual({ 4: 5 })
+    expect(amountsOf(totals)).toEqual({ CASH: 5 })
   })
 })
 

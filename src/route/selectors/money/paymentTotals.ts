@@ -2,7 +2,7 @@ import type { BillingAppliedRule } from '../../../server/operations/documents'
 import { groupBy } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
-import { TYPE, toWholeCents } from '../../paymentMethod/rules'
+import { toWholeCents } from '../../paymentMethod/rules'
 import { LINE_ITEM } from '../../recordKinds'
 import type { Id, Table } from '../../records'
 import { applyConsolidationSign, CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../rules/billingRules'
@@ -11,7 +11,7 @@ import type { PricedLineItem, PricedOrder } from '../orders/priceStop'
 
 /** What is paid with one method. */
 export interface PaymentMethodTotal {
-  /** The method's key, or its id; empty when it isn't known. */
+  /** The method's key, or its id as long as the method isn't known. */
   readonly key: string
   readonly description?: string
   readonly totalPrice: number
@@ -24,8 +24,6 @@ interface Payments {
   /** By order: how the driver split it. */
   readonly paymentChanges: Table<OrderPaymentsChange>
   readonly detailLevel: string
-  /** `TYPE` keeps totals by the keys of the methods, anything else by their ids. */
-  readonly groupingKind: string
 }
 
 const getAmount = ({ totalPrice = 0, consolidationType }: PricedLineItem): number =>
@@ -37,11 +35,10 @@ const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, Priced
 /** An order's registered payments count, or else its goods with the method that it has. */
 export function calculatePaymentMethodAmountFromOrders(
   orders: readonly PricedOrder[],
-  { lineItems, paymentMethods, paymentChanges, detailLevel, groupingKind }: Payments,
+  { lineItems, paymentMethods, paymentChanges, detailLevel }: Payments,
 ): readonly PaymentMethodTotal[] {
   const itemsById = byFirstId(lineItems)
-  const keyOf = (id: Id | undefined) =>
-    String((groupingKind === TYPE ? paymentMethods[id ?? '']?.key : id) ?? '')
+  const keyOf = (id: Id | undefined) => String(paymentMethods[id ?? '']?.key ?? id ?? '')
 
   const getParts = (order: PricedOrder): readonly PaymentMethodTotal[] => {
     if (!order.paymentMethod) return []

@@ -151,8 +151,8 @@ test('where orders are paid with one method, the other one takes all that the or
   })
   const amounts = getSelectedStopPaymentMethods(state).map(({ key, totalPrice }) => [key, totalPrice])
   expect(amounts).toEqual([
-    ['5', 20],
-    ['4', 12.5],
+    ['CARD', 20],
+    ['CASH', 12.5],
   ])
   expect(getTotalAmount(state)).toBe(32.5)
 })

@@ -5,7 +5,6 @@ import { roundAmount, subtract, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import {
   getLimits,
-  ID,
   maxAmountPerPaymentMethod,
   mergePayments,
   possiblePaymentMethods,
@@ -44,7 +43,6 @@ export const getSelectedStopPaymentMethods = createSelector(
       paymentMethods,
       paymentChanges,
       detailLevel,
-      groupingKind: ID,
     }),
 )
 export const getSelectedStopNewLineItemsTotalPrice = createSelector([getSelectedStopOrders], sumResale)
