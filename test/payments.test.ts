@@ -526,6 +526,24 @@ it('each order keeps its own check when goods of another one are refused', async
   expect(sent).toEqual([[[7442, '4710']], [[10_736 - 2684, '4712']]])
 })
 
+it('a check stays the same when the office takes away a gift', async () => {
+  simulator.control.configure({ allowMultiplePaymentMethods: false })
+  const visit = route().stops.find(({ location }) => location?.description.includes('Rodó'))
+  const paymentMethod = simulator.data.paymentMethods.find(({ key }) => key === 'CHECK')
+  for (const line of visit?.orders[0]?.lineItems ?? []) line.totalPrice = 0
+  Object.assign(visit?.orders[1] ?? {}, { paymentMethod })
+  const [stop] = await drive('Rodó')
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType) && isSent())
+  app.send(openPayments())
+  const [all] = app.read(getOrderPayments)
+  app.send(savePayment({ ...all, paymentMethod, documentKey: '4711' }), registerPayments)
+  stop.orders.shift()
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+  await until(() => app.read(getSelectedStopOrders).length === 1 && isSent())
+  expect(app.read(getRegisteredPaymentsByStop)).toMatchObject([{ amount: 10_736, documentKey: '4711' }])
+})
+
 describe('a method is offered only if the orders can be paid with it', () => {
   // A case of water costs 400. El Ancla pays by check, or up to 5,000 in cash.
   const WINE = 4636

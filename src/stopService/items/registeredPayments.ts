@@ -65,7 +65,11 @@ const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
     orderIds.map(resetPaymentMethodToOrder),
     ({ state }) => {
       const said = getRegisteredPaymentsByStop(before)
-      const areSaid = (payments: typeof said) => payments.every(payment => findSame(said, payment))
+      const areSaid = (payments: typeof said) =>
+        payments.every(payment => {
+          const ofSameCheck = said.filter(({ documentKey }) => documentKey === payment.documentKey)
+          return findSame(ofSameCheck, payment)
+        })
       const remaining = getAmountRemainingOfSelectedStop(state)
       const open = getAmountStillOpen(before, openBefore ?? remaining)
       if (remaining === open && areSaid(getRegisteredPaymentsByStop(state))) return []
