@@ -20,7 +20,6 @@ interface PopupData {
     readonly title: string
   }
   readonly consignedSkuManagementPopup: Sizes & SizeAliases
-  readonly fixAmountsPopup: { readonly orderId: Id }
   readonly forroPopup: {
     /** The stop that is suggested. */
     readonly stop: { readonly key: string }

@@ -82,7 +82,6 @@ export function createItemCheckingActions(moduleName: string, fragmentName = '')
     FINISHED_ITEM_CHECKING: typeOf<{ readonly mustQueueData?: boolean }>('FINISHED_ITEM_CHECKING'),
     REPORTED_CHECKS: typeOf<readonly string[]>('REPORTED_CHECKS'),
     RESET_GROUPINGS: typeOf('RESET_GROUPINGS'),
-    RESET_ITEM_BEING_EDITED_OR_CANCELED: typeOf('RESET_ITEM_BEING_EDITED_OR_CANCELED'),
     RESET_REDUCER_STATE,
     BUILD_ITEM_CHECKING_GROUPS: createRequestActionSet<GroupBuild, ItemCheckingGroupings>(
       moduleName,
@@ -130,7 +129,6 @@ export function createItemCheckingActions(moduleName: string, fragmentName = '')
     reportChecks: action(types.REPORTED_CHECKS),
     resetGroupings: action(types.RESET_GROUPINGS),
     resetReducerState: action(types.RESET_REDUCER_STATE),
-    resetItemBeingEditedOrCanceled: action(types.RESET_ITEM_BEING_EDITED_OR_CANCELED),
   }
 }
 
@@ -228,10 +226,6 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
         values: { ...state.itemBeingEdited?.values, ...values },
       },
     })),
-    replaceOn(
-      actions.RESET_ITEM_BEING_EDITED_OR_CANCELED,
-      ({ itemBeingEdited: _edited, itemBeingCanceled: _canceled, ...state }) => state,
-    ),
 
     replaceOn(actions.BUILD_ITEM_CHECKING_GROUPS.REQUESTED, (state, { args }) => ({
       ...state,

@@ -108,9 +108,7 @@ const checkEdit =
       resetDataToChangePayments(),
       saveNewPricesData({ orderId, ...priceWith(state, ofRow, validation), item, validation }),
       now =>
-        mustPaymentsFollow(now.state, orderId)
-          ? fixAmountsPopup.savePopUpData({ isVisible: true, orderId })
-          : [applyHeldEdits, goBack],
+        mustPaymentsFollow(now.state, orderId) ? fixAmountsPopup.showPopUp() : [applyHeldEdits, goBack],
     ]
   }
 

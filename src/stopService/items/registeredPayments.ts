@@ -76,9 +76,7 @@ const payAnew = (orderIds: readonly Id[], openBefore?: number): Sendable => [
       const payments = getCorrectedPayments(before, open)
       return [
         setPayments(getDistribute(before)(payments).orders),
-        payments.length === said.length && areSaid(payments)
-          ? []
-          : fixAmountsPopup.savePopUpData({ isVisible: true }),
+        payments.length === said.length && areSaid(payments) ? [] : fixAmountsPopup.showPopUp(),
       ]
     },
   ],
