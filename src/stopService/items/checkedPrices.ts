@@ -35,6 +35,8 @@ import {
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
+import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/priceStop'
+import { byId } from '../../server/answers'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
 import { every, type Routine } from '../../store/watch'
@@ -51,7 +53,7 @@ function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
     const changed = isWhole
       ? lineItems
       : lineItems.filter(({ id }) => rowIds.includes(getRowId(LINE_ITEM, id)))
-    return isWhole || changed.length > 0 ? [{ order, lineItems, changed, isWhole }] : []
+    return isWhole || changed.length > 0 ? [{ order, changed, isWhole }] : []
   })
 }
 
@@ -66,26 +68,29 @@ const forgetTotals = ({ order, changed }: OfRow) =>
     changed.map(({ id }) => ({ lineItemId: id })),
   )
 
-/** What an order will cost with this said of its goods: asked of a route in which they have changed hands so. */
-function priceWith(state: RootState, ofRow: OfRow, validation: ItemValidation): NewTotals {
-  const { order, changed, isWhole } = ofRow
-  const counted = Object.fromEntries(
-    (isWhole ? [order] : changed).map(entity => {
-      const done = asSaid(entity, validation)
-      return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
-    }),
-  )
-  const entities = [
-    forgetTotals(ofRow),
-    updateEntities(isWhole ? { orders: counted } : { lineItems: counted }),
-  ].reduce(entitiesReducer, state.route.entities)
-  const after = { ...state, route: { ...state.route, entities } }
-  return {
-    newOrderTotalPrice: getSelectedStopOrders(after).find(({ id }) => id === order.id)?.totalPrice ?? 0,
-    lineItems: getSelectedStopLineItems(after)
-      .filter(({ id }) => !isWhole && id in counted)
-      .map(({ id, totalPrice = 0 }) => ({ lineItemId: id, newLineItemTotalPrice: totalPrice })),
+/** Tells what the orders will cost with this said of their goods: asked of a route in which they have changed hands so. */
+function priceWith(state: RootState, orders: readonly OfRow[], validation: ItemValidation) {
+  const toCount = (entity: PricedOrder | PricedLineItem) => {
+    const done = asSaid(entity, validation)
+    return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
   }
+  const counted = updateEntities({
+    orders: Object.fromEntries(orders.flatMap(({ order, isWhole }) => (isWhole ? [toCount(order)] : []))),
+    lineItems: Object.fromEntries(
+      orders.flatMap(({ changed, isWhole }) => (isWhole ? [] : changed.map(toCount))),
+    ),
+  })
+  const entities = [...orders.map(forgetTotals), counted].reduce(entitiesReducer, state.route.entities)
+  const after = { ...state, route: { ...state.route, entities } }
+  const pricedOrders = byId(getSelectedStopOrders(after))
+  const pricedItems = byId(getSelectedStopLineItems(after))
+  return ({ order, changed, isWhole }: OfRow): NewTotals => ({
+    newOrderTotalPrice: pricedOrders[order.id]?.totalPrice ?? 0,
+    lineItems: (isWhole ? [] : changed).map(({ id }) => ({
+      lineItemId: id,
+      newLineItemTotalPrice: pricedItems[id]?.totalPrice ?? 0,
+    })),
+  })
 }
 
 /** The edits count from here on, with what the orders cost by them. */
@@ -106,7 +111,7 @@ const checkEdit =
     const orderId = ofRow.order.id
     return [
       resetDataToChangePayments(),
-      saveNewPricesData({ orderId, ...priceWith(state, ofRow, validation), item, validation }),
+      saveNewPricesData({ orderId, ...priceWith(state, [ofRow], validation)(ofRow), item, validation }),
       now =>
         mustPaymentsFollow(now.state, orderId) ? fixAmountsPopup.showPopUp() : [applyHeldEdits, goBack],
     ]
@@ -155,9 +160,10 @@ const refuse =
   (row: ItemCheckingRow) =>
   ({ state }: Now): Sendable => {
     const orders = getOrdersOfRow(state, row)
+    const priceOf = priceWith(state, orders, false)
     return changeOrders(
       orders.map(({ order }) => order.id),
-      orders.map(ofRow => setTotals(ofRow.order.id, priceWith(state, ofRow, false))),
+      orders.map(ofRow => setTotals(ofRow.order.id, priceOf(ofRow))),
     )
   }
 
