@@ -99,8 +99,8 @@ function priceOfWholeOrder(order: Order, got: Count): number {
 }
 
 function priceOf({ record, order, got }: Counted): number {
-  const price = 'lineItems' in record ? priceOfWholeOrder(record, got) : priceOfLine(record, got)
-  return toCents(order.orderClass?.pickup ? -price : price)
+  const price = toCents('lineItems' in record ? priceOfWholeOrder(record, got) : priceOfLine(record, got))
+  return order.orderClass?.pickup ? -price : price
 }
 
 // What the office plans
