@@ -364,6 +364,24 @@ it.each([
   expect([onPhone()?.actualSize1, lager.actualSize1]).toEqual([quantity, quantity])
 })
 
+it.each([
+  ['told', deliver],
+  ['only checked', () => {}],
+])('who takes more pays what the office agrees on meanwhile, though it was %s', async (_, tell) => {
+  const [stop] = route().stops
+  const [lager] = stop?.orders[0]?.lineItems ?? []
+  if (!stop || !lager) throw new Error('No lager')
+  await arriveAndLook()
+  edit(lager, { quantity1: 10 })
+  tell()
+  await until(isSettled)
+  const price = app.read(getTotalAmountOfSelectedStop)
+  Object.assign(lager, { plannedSize1: 10, totalPrice: 9 * LAGER })
+  simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+  await until(() => app.read(getRawLineItems)[lager.id]?.plannedSize1 === 10)
+  expect(app.read(getTotalAmountOfSelectedStop)).toBe(price - LAGER)
+})
+
 it('a tap on what was delivered by an old plan means the new one, in money too', async () => {
   const [stop] = route().stops
   const [lager] = stop?.orders[0]?.lineItems ?? []

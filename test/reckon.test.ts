@@ -211,7 +211,8 @@ const countingEvents: Events = {
     if (!line?.plannedSize1 || ('lineItems' in one.record && one.isCounted)) return
     const before = line.plannedSize1
     line.plannedSize1 += 1 + dice(5)
-    if (line.totalPrice) line.totalPrice = toCents((line.totalPrice * line.plannedSize1) / before)
+    // Who takes more pays a little less for each.
+    if (line.totalPrice) line.totalPrice = toCents((0.95 * line.totalPrice * line.plannedSize1) / before)
     const [stop] = route().stops
     if (stop) sumUpStop(stop)
     simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)

@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { makeLineItem } from '../simulator/factory'
 import type { CallName } from '../simulator/operations'
 import type { LineItem } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { workHere } from '../src/app/threads/workHere'
 import { requestApiCall } from '../src/calls/connectivity/actions'
 import { requestPluginCall } from '../src/calls/phone/actions'
@@ -82,6 +84,7 @@ import {
   reasonId,
   received,
   rowOf,
+  skuNamed,
   startService,
 } from './visit'
 
@@ -385,6 +388,19 @@ describe('at a stop', () => {
     await arriveAndLook()
     edit(stop.orders[0], { quantity1: 12 })
     expect(totals()[0]).toBeCloseTo(((8 * LAGER + 5 * COLA_GLASS) * 12) / 13, 2)
+  })
+
+  it('an order that is refused as a whole costs nothing, though the office adds goods to it', async () => {
+    simulator.control.configure({ detailLevel: 'ORDER' })
+    const [stop] = await drive('Duende')
+    await arriveAndLook()
+    const [order] = stop.orders
+    app.send(deliveryDetailActions.removeItem(rowOf(order)))
+    order?.lineItems.push(makeLineItem(simulator.data, { sku: skuNamed('Ice'), plannedSize1: 5 }))
+    sumUpStop(stop)
+    simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+    await until(() => app.read(getSelectedStopOrders)[0]?.lineItems?.length === order?.lineItems.length)
+    expect(totals()[0]).toBe(0)
   })
 
   it('each unit of an order that is counted as a whole has its own price, and its product if it has but one', async () => {

@@ -1,4 +1,5 @@
-import { idsOf } from '../../util/collections'
+import { idsOf, pickByIds } from '../../util/collections'
+import { isUntold } from '../itemChecking/itemChecking'
 import { getRowId } from '../itemChecking/itemStatus'
 import type { ItemValidation } from '../itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../recordKinds'
@@ -43,31 +44,39 @@ export function forgetOutdatedTicks(
   return { ...stop, deliveryDetail }
 }
 
-const getCount = (item: LineItem | Order) =>
-  JSON.stringify(mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0))
-const getGoods = (item: LineItem | Order) => ('lineItems' in item ? String(item.lineItems) : '')
+/** All that a price rests on: how much was counted of which goods, how much was planned of them, and for how much. */
+function getTerms({ entities }: RouteEntitiesState, item: LineItem | Order): string {
+  const parts: readonly LineItem[] =
+    'lineItems' in item ? pickByIds(entities.lineItems, item.lineItems) : [item]
+  return JSON.stringify([
+    mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0),
+    parts.map(part => [
+      ...[part.id, part.totalPrice, part.unitPrice],
+      mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => part[`${kind}${slot}`] ?? 0),
+    ]),
+  ])
+}
 
 /**
- * A new price is for the goods that there were, and how much was counted: when the office changes that, it's void. What the
- * driver has counted since, and not told yet, keeps it.
+ * When the office changes what a new price rests on, it's void. What the driver has counted since, and not told yet, keeps
+ * one: no quantity in the tables says what that costs.
  */
 export function forgetOutdatedPrices(
   before: RouteEntitiesState,
   state: RouteEntitiesState,
-  { currentValidations, unreportedChecks = [] }: StopState['deliveryDetail'],
+  checks: StopState['deliveryDetail'],
 ): RouteEntitiesState {
-  const isUntold = (rowId: string) =>
-    unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) !== true
   const getOutdated = (table: 'orders' | 'lineItems', kind: string) =>
     Object.keys(state.newPrices[table])
       .map(Number)
       .filter(id => {
         const old = before.entities[table][id]
         const now = state.entities[table][id]
-        if (!old || !now) return false
         return (
-          getGoods(old) !== getGoods(now) ||
-          (getCount(old) !== getCount(now) && !isUntold(getRowId(kind, id)))
+          old &&
+          now &&
+          !isUntold(checks, getRowId(kind, id)) &&
+          getTerms(before, old) !== getTerms(state, now)
         )
       })
   const ids = { orders: getOutdated('orders', ORDER), lineItems: getOutdated('lineItems', LINE_ITEM) }

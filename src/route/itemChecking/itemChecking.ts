@@ -244,6 +244,12 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
     replaceOn(actions.RESET_REDUCER_STATE, () => initialState),
   )
 
+/** The driver has counted or refused it since the office was last told. */
+export const isUntold = (
+  { currentValidations, unreportedChecks = [] }: ItemCheckingState,
+  rowId: string,
+): boolean => unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) !== true
+
 /** A list of other items begins whole. */
 export const withoutSearch = (state: ItemCheckingState): ItemCheckingState =>
   state.filter ? { ...state, filter: '', individualCollapse: {}, globalCollapse: true } : state

@@ -9,6 +9,8 @@ import {
   removeNewPricesFromOrder,
   removeNewTotalPriceToOrderAndLineItems,
   resetDataToChangePayments,
+  SELECT_STOP,
+  SYNC_ROUTE_BY_NOTIFICATION,
   saveNewPricesData,
   setNewTotalPriceToOrderAndLineItems,
   updateEntities,
@@ -17,6 +19,7 @@ import { FORGOTTEN_DONE } from '../../route/entities/nothingDone'
 import { asPlanned } from '../../route/entities/quantitiesAtStops'
 import { entitiesReducer } from '../../route/entities/reducer'
 import { asSaid } from '../../route/itemChecking/actualQuantities'
+import { isUntold } from '../../route/itemChecking/itemChecking'
 import { getRowId } from '../../route/itemChecking/itemStatus'
 import {
   getItemIds,
@@ -25,7 +28,7 @@ import {
   type ItemValidation,
 } from '../../route/itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
-import type { Id, Sizes } from '../../route/records'
+import type { Id, Sizes, Table } from '../../route/records'
 import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
 import { isUnplanned, mapSizes } from '../../route/rules/sizes'
 import {
@@ -35,7 +38,6 @@ import {
   getSelectedStopLineItems,
   getSelectedStopOrders,
 } from '../../route/selectors'
-import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/priceStop'
 import { byId } from '../../server/answers'
 import type { Sendable } from '../../store/sendable'
 import type { Now, RootState } from '../../store/state'
@@ -45,9 +47,8 @@ import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { getSelectedStopItems, getSelectedStopOrdersWithItems, getSelectedStopsUnmerged } from '../selectors'
 import { changeOrders, mustPaymentsFollow, payWithoutGone } from './registeredPayments'
 
-/** The orders that the row is about, with those of their line items that it stands for. */
-function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
-  const rowIds = getItemIds(row)
+/** The orders that these items are about, with those of their line items that they stand for. */
+function getOrdersOfItems(state: RootState, rowIds: readonly string[]) {
   return getSelectedStopOrdersWithItems(state).flatMap(({ order, lineItems }) => {
     const isWhole = rowIds.includes(getRowId(ORDER, order.id))
     const changed = isWhole
@@ -57,46 +58,51 @@ function getOrdersOfRow(state: RootState, row: ItemCheckingRow) {
   })
 }
 
-type OfRow = ReturnType<typeof getOrdersOfRow>[number]
-type NewTotals = Pick<NewPrices, 'newOrderTotalPrice' | 'lineItems'>
+type OrderOfItems = ReturnType<typeof getOrdersOfItems>[number]
+interface NewTotals extends Pick<NewPrices, 'newOrderTotalPrice' | 'lineItems'> {
+  readonly orderId: Id
+}
 
-const setTotals = (orderId: Id, { newOrderTotalPrice, lineItems }: NewTotals) =>
+const setTotals = ({ orderId, newOrderTotalPrice, lineItems }: NewTotals) =>
   setNewTotalPriceToOrderAndLineItems(orderId, newOrderTotalPrice, lineItems)
-const forgetTotals = ({ order, changed }: OfRow) =>
+const forgetTotals = ({ order, changed }: OrderOfItems) =>
   removeNewTotalPriceToOrderAndLineItems(
     order.id,
     changed.map(({ id }) => ({ lineItemId: id })),
   )
 
-/** Tells what the orders will cost with this said of their goods: asked of a route in which they have changed hands so. */
-function priceWith(state: RootState, orders: readonly OfRow[], validation: ItemValidation) {
-  const toCount = (entity: PricedOrder | PricedLineItem) => {
-    const done = asSaid(entity, validation)
-    return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
-  }
-  const counted = updateEntities({
-    orders: Object.fromEntries(orders.flatMap(({ order, isWhole }) => (isWhole ? [toCount(order)] : []))),
-    lineItems: Object.fromEntries(
-      orders.flatMap(({ changed, isWhole }) => (isWhole ? [] : changed.map(toCount))),
-    ),
-  })
-  const entities = [...orders.map(forgetTotals), counted].reduce(entitiesReducer, state.route.entities)
+/** What orders will cost with this said of their items: asked of a route in which the goods have changed hands so. */
+function priceWith(state: RootState, validations: Table<ItemValidation>): readonly NewTotals[] {
+  const orders = getOrdersOfItems(state, Object.keys(validations))
+  if (orders.length === 0) return []
+  const items = getSelectedStopItems(state).filter(({ rowId }) => rowId in validations)
+  const counted = Object.fromEntries(
+    items.map(({ entity, rowId }) => {
+      const done = asSaid(entity, validations[rowId])
+      return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
+    }),
+  )
+  const count = updateEntities(items[0]?.type === ORDER ? { orders: counted } : { lineItems: counted })
+  const entities = [...orders.map(forgetTotals), count].reduce(entitiesReducer, state.route.entities)
   const after = { ...state, route: { ...state.route, entities } }
   const pricedOrders = byId(getSelectedStopOrders(after))
   const pricedItems = byId(getSelectedStopLineItems(after))
-  return ({ order, changed, isWhole }: OfRow): NewTotals => ({
+  return orders.map(({ order, changed, isWhole }) => ({
+    orderId: order.id,
     newOrderTotalPrice: pricedOrders[order.id]?.totalPrice ?? 0,
     lineItems: (isWhole ? [] : changed).map(({ id }) => ({
       lineItemId: id,
       newLineItemTotalPrice: pricedItems[id]?.totalPrice ?? 0,
     })),
-  })
+  }))
 }
+const toValidations = (row: ItemCheckingRow, validation: ItemValidation) =>
+  Object.fromEntries(getItemIds(row).map(rowId => [rowId, validation]))
 
 /** The edits count from here on, with what the orders cost by them. */
 export const applyHeldEdits = ({ state }: Now): Sendable =>
   Object.entries(getNewPricesTemporaryState(state)).map(([id, { item, validation, ...totals }]) => [
-    setTotals(Number(id), totals),
+    setTotals({ orderId: Number(id), ...totals }),
     deliveryDetailActions.editItem(item, validation),
     removeNewPricesFromOrder(Number(id)),
   ])
@@ -105,25 +111,39 @@ export const applyHeldEdits = ({ state }: Now): Sendable =>
 const checkEdit =
   (item: ItemCheckingRow, validation: ItemEdit) =>
   ({ state }: Now): Sendable => {
-    const [ofRow] = getOrdersOfRow(state, item)
+    const [totals] = priceWith(state, toValidations(item, validation))
     const goBack = goBackToNavigation('StopArrivalItemDetailsPage')
-    if (!ofRow) return [deliveryDetailActions.editItem(item, validation), goBack]
-    const orderId = ofRow.order.id
+    if (!totals) return [deliveryDetailActions.editItem(item, validation), goBack]
     return [
       resetDataToChangePayments(),
-      saveNewPricesData({ orderId, ...priceWith(state, [ofRow], validation)(ofRow), item, validation }),
+      saveNewPricesData({ ...totals, item, validation }),
       now =>
-        mustPaymentsFollow(now.state, orderId) ? fixAmountsPopup.showPopUp() : [applyHeldEdits, goBack],
+        mustPaymentsFollow(now.state, totals.orderId)
+          ? fixAmountsPopup.showPopUp()
+          : [applyHeldEdits, goBack],
     ]
   }
 
-/** Not all of it is as planned, or it was edited: then it has a price of its own, even by an edit to the plan. */
+/** It was edited or refused: then it has a price of its own, even by an edit to the plan. */
+const hasNewPrice = (state: RootState, { type, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
+  entity.id in (type === ORDER ? getOrderCalculatedPrices(state) : getLineItemCalculatedPrices(state))
+
+/** The office may have changed the plan that an edit was priced by. Of what it was told the quantity says what it costs. */
+const priceAnew = ({ state }: Now): Sendable => {
+  const { deliveryDetail } = state.route.stop
+  const edited = getSelectedStopItems(state).filter(
+    item => isUntold(deliveryDetail, item.rowId) && hasNewPrice(state, item),
+  )
+  const validations = edited.map(({ rowId }) => [rowId, deliveryDetail.currentValidations[rowId]])
+  return priceWith(state, Object.fromEntries(validations)).map(setTotals)
+}
+
+/** Not all of it is as planned, or it was said to be. */
 function hasChanged(state: RootState, row: ItemCheckingRow): boolean {
   const rowIds = getItemIds(row)
-  return getSelectedStopItems(state).some(({ rowId, type, entity }) => {
-    const newPrices = type === ORDER ? getOrderCalculatedPrices(state) : getLineItemCalculatedPrices(state)
-    return rowIds.includes(rowId) && (isCountedOtherwise(entity) || entity.id in newPrices)
-  })
+  return getSelectedStopItems(state).some(
+    item => rowIds.includes(item.rowId) && (isCountedOtherwise(item.entity) || hasNewPrice(state, item)),
+  )
 }
 
 /**
@@ -134,7 +154,7 @@ const takeBack =
   (row: ItemCheckingRow) =>
   ({ state }: Now): Sendable => {
     if (!hasChanged(state, row)) return []
-    const orders = getOrdersOfRow(state, row)
+    const orders = getOrdersOfItems(state, getItemIds(row))
     const isOpenAgain = getConfirmDeliveriesBeforeDepart(state)
     const mark = isOpenAgain ? {} : { byPlan: true }
     const untouched = (item: Sizes & { readonly id: Id }) => [
@@ -159,11 +179,10 @@ const takeBack =
 const refuse =
   (row: ItemCheckingRow) =>
   ({ state }: Now): Sendable => {
-    const orders = getOrdersOfRow(state, row)
-    const priceOf = priceWith(state, orders, false)
+    const totals = priceWith(state, toValidations(row, false))
     return changeOrders(
-      orders.map(({ order }) => order.id),
-      orders.map(ofRow => setTotals(ofRow.order.id, priceOf(ofRow))),
+      totals.map(({ orderId }) => orderId),
+      totals.map(setTotals),
     )
   }
 
@@ -176,5 +195,7 @@ export const priceRoutine = [
     goBackToNavigation('StopArrivalItemDetailsPage'),
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
-  every([DELETE_ORDER.SUCCEEDED, FETCH_ROUTE_DETAILS.SUCCEEDED], () => payWithoutGone),
+  every(DELETE_ORDER.SUCCEEDED, () => payWithoutGone),
+  every(FETCH_ROUTE_DETAILS.SUCCEEDED, () => [priceAnew, payWithoutGone]),
+  every([SELECT_STOP, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], () => priceAnew),
 ] satisfies Routine
