@@ -6,7 +6,7 @@ import { isCounted } from '../rules/deliveryOutcome'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
 import { hasDeliverySizes, hasPickupSizes, isUnplanned, mapSizes, SLOTS } from '../rules/sizes'
-import { getStatus } from './itemStatus'
+import { getStatus, isByPlan } from './itemStatus'
 import type { CheckedEntity, CheckedItem, ItemValidation } from './rows'
 
 type Reasons<None = never> = {
@@ -92,7 +92,7 @@ export function asSaid(
     damagedReasonCode: findReason(isDamaged, 'damaged'),
     deliveryReasonCode: findReason(isAsPlanned && checked === '', 'delivery'),
     pickupReasonCode: findReason(isAsPlanned && checked === 'Pickup', 'pickup'),
-    byPlan: (validation ?? true) === true && !hasNoPlan,
+    byPlan: isByPlan(validation) && !hasNoPlan,
     fromIntegration: false,
   }
 }
@@ -108,7 +108,7 @@ export function computeItemActuals(
   // Of a stop as a whole only sales are known before it's delivered.
   const isSettled = type !== STOP && isCounted(entity) && !isNews
   const isKept = isSettled || (validation === undefined && mustConfirmDeliveries)
-  return (validation ?? true) === true && isKept ? entity : asSaid(entity, validation, reasons)
+  return isByPlan(validation) && isKept ? entity : asSaid(entity, validation, reasons)
 }
 
 const SIZE_KINDS = [

@@ -5,7 +5,7 @@ import { createReducer, replaceOn } from '../../store/reducer'
 import { createRequestActionSet } from '../../store/requestActionSet'
 import { SLOTS } from '../rules/sizes'
 import type { ItemCheckingArguments } from './itemGroups'
-import { isAsPlanned, isRefusal } from './itemStatus'
+import { isAsPlanned, isByPlan, isRefusal } from './itemStatus'
 import {
   type GroupRow,
   getItemIds,
@@ -248,7 +248,7 @@ export const createItemCheckingReducer = (actions: ItemCheckingActions) =>
 export const isUntold = (
   { currentValidations, unreportedChecks = [] }: ItemCheckingState,
   rowId: string,
-): boolean => unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) !== true
+): boolean => unreportedChecks.includes(rowId) && !isByPlan(currentValidations[rowId])
 
 /** A list of other items begins whole. */
 export const withoutSearch = (state: ItemCheckingState): ItemCheckingState =>

@@ -28,12 +28,15 @@ export const calculateItemStatus = (
   validations: Table<ItemValidation>,
 ): ItemStatus => getStatus(entity, validations[rowId])
 
+/** The driver has said nothing but that it goes as planned. */
+export const isByPlan = (validation: ItemValidation | undefined): boolean => (validation ?? true) === true
+
 /** Nothing of it is delivered: so the driver said, or counted none, with a reason. */
 export const isRefusal = (validation: ItemValidation | undefined): boolean =>
   typeof validation === 'object'
     ? SLOTS.some(slot => validation[`quantity${slot}`] === 0) &&
       SLOTS.every(slot => !validation[`quantity${slot}`])
-    : validation !== undefined && validation !== true
+    : !isByPlan(validation)
 
 /** The status that all items share; "EDITED" when they differ. */
 export function calculateMultipleItemsStatus(

@@ -12,6 +12,7 @@ import {
   SYNC_ROUTE_BY_NOTIFICATION,
   UPDATE_ENTITY_ACTUALS,
 } from '../../route/actions'
+import { isByPlan } from '../../route/itemChecking/itemStatus'
 import { requestWorkerCall } from '../../route/jobs/actions'
 import { STOP } from '../../route/recordKinds'
 import type { Sizes } from '../../route/records'
@@ -69,7 +70,7 @@ export const updateActuals =
 /** The driver has said since that it goes as planned. */
 const isTakenBack = ({ route }: RootState, rowId: string): boolean => {
   const { currentValidations, unreportedChecks = [] } = route.stop.deliveryDetail
-  return unreportedChecks.includes(rowId) && (currentValidations[rowId] ?? true) === true
+  return unreportedChecks.includes(rowId) && isByPlan(currentValidations[rowId])
 }
 
 /**

@@ -95,7 +95,8 @@ function isFinal(
   order: JoinedOrder,
   { isClosed, isLeft, basis: { detailLevel } }: PricedStopParts,
 ): boolean {
-  if (isClosed || isSold(item)) return isClosed
+  if (isClosed) return true
+  if (isSold(item)) return false
   if (detailLevel === ORDER ? isCounted(order) : hasReason(order.shortReasonCode)) return true
   // Where whole stops are checked, what has no quantities was delivered as planned.
   return isLeft && (detailLevel !== STOP || isNotDelivered(item))
