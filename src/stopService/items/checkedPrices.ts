@@ -128,7 +128,7 @@ const checkEdit =
 const hasNewPrice = (state: RootState, { type, entity }: ReturnType<typeof getSelectedStopItems>[number]) =>
   entity.id in (type === ORDER ? getOrderCalculatedPrices(state) : getLineItemCalculatedPrices(state))
 
-/** The office may have changed the plan that an edit was priced by. Of what it was told the quantity says what it costs. */
+/** The office may have changed the plan by which an edit was priced. Once it's told, the quantity says what that costs. */
 const priceAnew = ({ state }: Now): Sendable => {
   const { deliveryDetail } = state.route.stop
   const edited = getSelectedStopItems(state).filter(
@@ -138,7 +138,7 @@ const priceAnew = ({ state }: Now): Sendable => {
   return priceWith(state, Object.fromEntries(validations)).map(setTotals)
 }
 
-/** Not all of it is as planned, or it was said to be. */
+/** Some of it was counted otherwise than planned, or has a price of its own. */
 function hasChanged(state: RootState, row: ItemCheckingRow): boolean {
   const rowIds = getItemIds(row)
   return getSelectedStopItems(state).some(
