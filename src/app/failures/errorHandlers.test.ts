@@ -12,6 +12,7 @@ import {
   SEND_CONSIGNEE,
   SEND_LINE_ITEM_LIST,
   SEND_STOP_GEOLOCATION,
+  SEND_STOPS_TO_REORDER,
   UNDELIVER_STOP,
 } from '../../route/actions'
 import { changeRouteSelection } from '../../routeView/actions'
@@ -332,6 +333,7 @@ describe('when the server answers', () => {
 describe('when the server answers a queued write with', () => {
   const undeliver = call('undeliverStop', { ...at } as never, UNDELIVER_STOP)
   const goods = call('sendLineItemList', { lineItemList: [] }, SEND_LINE_ITEM_LIST)
+  const order = call('sendStopsToReorder', { ...at, stops: { 3: { key: 'A' } } }, SEND_STOPS_TO_REORDER)
   const place = call('sendStopGeolocation', { ...position, provider: 'GPS' } as never, SEND_STOP_GEOLOCATION)
   const loadedRoute = { route: { id: 5 } } as never
 
@@ -341,6 +343,14 @@ describe('when the server answers a queued write with', () => {
     [
       'a no for good, it leaves, and the driver hears of it',
       undeliver,
+      refused(412),
+      'DEQUEUED',
+      'driver.queue.write.failed',
+      412,
+    ],
+    [
+      'the same over an order of stops that an older app kept as a table, it leaves too',
+      order,
       refused(412),
       'DEQUEUED',
       'driver.queue.write.failed',

@@ -83,7 +83,8 @@ const refusedListHandler: ErrorHandler = {
   applies: failed => isQueued(failed) && failed.callName in LISTS && prospectOf(failed.error) === 'refused',
   *handle(failed) {
     const [name, table] = LISTS[failed.callName as keyof typeof LISTS]
-    const { [name]: list = [] } = failed.args as { readonly [name: string]: readonly Named[] | undefined }
+    // Of stops it may be a table.
+    const list = Object.values((failed.args as { readonly [name: string]: Table<Named> })[name] ?? {})
     const office = yield* loadRouteAgain({ preventNavigationOnSuccess: true })
     if (!office && !(yield* read(isConnected))) return yield* fail(failed)
     const known = pickKnown(list, office?.[table])
