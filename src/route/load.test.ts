@@ -301,6 +301,17 @@ test('a notice of a colleague who calls at the same customer leaves the payment 
   expect(tablesOf(state).locations[900]).toMatchObject({ locationPaymentMethods })
 })
 
+test('a notice of a visit that another phone has begun leaves its goods as planned', () => {
+  const visit = (begun: object, told: object) =>
+    makeRoute([makeStop(1, { ...begun, orders: [makeOrder(10, { lineItems: [makeLineItem(100, told)] })] })])
+  const state = reduceAll(
+    undefined,
+    load(visit({}, {})),
+    sync(visit({ actualArrival: '08:00' }, { actualSize1: 3 })),
+  )
+  expect(tablesOf(state).lineItems[100]?.actualSize1).toBeUndefined()
+})
+
 test('a notice says when another stop comes next', () => {
   const pending = (first: number) =>
     makeRoute([makeStop(1, { plannedSequenceNum: first }), makeStop(2, { plannedSequenceNum: 5 })])

@@ -235,7 +235,7 @@ const getNextStopKey = ({ stops }: RouteTables): string | undefined => {
 /** Adds what the office changed. */
 export const addNews = (state: RouteEntitiesState, answered: Answer): RouteEntitiesState => ({
   ...state,
-  entities: mergeNews(state, answered),
+  entities: mergeNews(state, leaveVisits(answered)),
 })
 
 /** Brings the answer into the tables, which are those of the same route, or empty. */
@@ -251,7 +251,7 @@ export function mergeLoad(
   const merge = {
     first: () => loadFirst(state.entities, answered),
     reload: () => reload(state.entities, answered, args),
-    news: () => mergeNews(state, answered),
+    news: () => mergeNews(state, args.hasLoadedRouteBefore ? leaveVisits(answered) : answered),
   }
   const entities = merge[outcome]()
   const loaded = {

@@ -11,7 +11,7 @@ import { getIdsAtStops, patchAtStops } from './quantitiesAtStops'
 // Who is believed when the route comes? What is planned the office knows. What was done at the stops
 //
 // - the office knows too when the route is loaded from the start: another phone may have served them (`withCounts`);
-// - the phone knows at a visit that is under way, when the route is loaded again (`leaveVisits`);
+// - the phone knows at a visit that is under way, whatever comes after the first load (`leaveVisits`);
 // - the phone knows wherever it has taken a stop further than the answer, which came too early (`leaveUnsent`).
 //
 // What the phone knows better is taken out of the answer: then all of it can be laid over what is there.
