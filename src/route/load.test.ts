@@ -1,11 +1,14 @@
 import { describe, expect, it, test } from 'vitest'
 import type { RouteRecord } from '../server/records'
+import { normalizeStop } from '../server/schemas'
 import type { Action } from '../store/action'
 import {
   ADD_ORDER,
+  ADD_STOP,
   ADD_STOP_OFFLINE,
   ARRIVE_STOP,
   arriveAllStops,
+  CLONE_STOP,
   changeFeedbackCommentById,
   deliveryDetailActions,
   FETCH_LOCATIONS_OFFLINE,
@@ -233,6 +236,17 @@ describe('what was made on the phone meets its twin from the server once', () =>
       added: [[4, 88, [31]]],
       stopOfOffice: 0,
     })
+    // What the server makes next may get an id that the phone has given since.
+    const next = { ...args, locationId: 900, stopTypeId: 5, stopKey: 'next', originalStopKey: 'S1' }
+    const highest = Math.max(...Object.keys(tablesOf(once).stops).map(Number))
+    const data = normalizeStop(makeStop(highest, { key: 'next', orders: [] }))
+    for (const made of [
+      act(ADD_STOP.SUCCEEDED, { args: next, data }),
+      act(CLONE_STOP.SUCCEEDED, { args: next, data }),
+    ]) {
+      const { stops } = tablesOf(reduceAll(once, made))
+      expect(Object.values(stops).map(({ key }) => key)).toEqual(expect.arrayContaining(['S4', 'next']))
+    }
   })
 
   it.each([

@@ -14,7 +14,7 @@ import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { getNewId } from './nextId'
 import { NO_DONE_SIZES, NOTHING_DONE } from './nothingDone'
-import { findPhoneIds, getPhoneId, noteServerIds } from './phoneIds'
+import { findPhoneIds, getPhoneId, noteServerIds, toPhoneIds } from './phoneIds'
 import { asPlanned, forgetNewPrices, NOTHING_PLANNED } from './quantitiesAtStops'
 import { type RouteEntitiesState, withTables } from './state'
 import { findStopByKey } from './stopByKey'
@@ -199,14 +199,16 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
   })),
   replaceOn([ADD_STOP.FAILED, ADD_STOP.DEQUEUED], state => ({ ...state, isAddingStop: false })),
   replaceOn(ADD_STOP.SUCCEEDED, (state, { args, data: { entities } }) => ({
-    ...(entities.locations ? addStop(state, entities, args.routeId, true) : state),
+    ...(entities.locations
+      ? addStop(state, toPhoneIds(state.entities, entities), args.routeId, true)
+      : state),
     isAddingStop: false,
     unansweredStop: undefined,
   })),
   replaceOn(ADD_STOP_OFFLINE.QUEUED, (state, { args }) => addStopOffline(state, args)),
   replaceOn(ADD_STOP_OFFLINE.SUCCEEDED, (state, { data }) => learnServerIds(state, data.entities)),
   replaceOn(ADD_SELF_BILLING_STOP.SUCCEEDED, (state, { args, data }) =>
-    addStop(state, data.entities, args.routeId, false),
+    addStop(state, toPhoneIds(state.entities, data.entities), args.routeId, false),
   ),
   replaceOn(CLONE_STOP.REQUESTED, (state, { args: { originalStopKey, newStopKey } }) => {
     const original = findStopByKey(state.entities, originalStopKey)
@@ -215,12 +217,13 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
     }))
     return withTables(state, { stops })
   }),
-  replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data: { entities } }) => {
+  replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data }) => {
+    const answered = toPhoneIds(state.entities, data.entities)
     // Of the orders it only has the ids.
-    const stops = mapTable(entities.stops, stop => ({
+    const stops = mapTable(answered.stops, stop => ({
       ...stop,
       orders: stop.orders?.flatMap(id => getPhoneId(state.entities.orders, id) ?? []),
     }))
-    return takeClone(state, { ...entities, stops }, args)
+    return takeClone(state, { ...answered, stops }, args)
   }),
 ]
