@@ -38,21 +38,20 @@ const initialState: I18nState = {
 }
 
 /**
- * Finds a language by its name, as the server or the app has it, or by its code. Where the server has it under another
- * name, such as that of a country, that one counts: its dates, texts and papers go by it.
+ * Finds a language by its name or code. Where the server only has it for a country, that counts: its dates, texts and
+ * papers go by it. Before the server's languages are known, it's the app's own.
  */
 function findLanguage({ localeList }: I18nState, nameOrCode: string) {
-  const builtIn = Object.entries(i18nBase).map(([language, { description }]) => ({ language, description }))
   const offered = Object.values(localeList).filter(({ language }) => isFormattable(language))
-  const known = [...offered, ...builtIn]
-  const found =
-    known.find(({ description }) => description === nameOrCode) ??
-    known.find(({ language }) => language === nameOrCode) ??
-    // A set-up code is read before the server's languages are known.
-    builtIn.find(({ language }) => language === languageOf(nameOrCode))
-  if (!found?.language || offered.includes(found)) return found
-  const own = languageOf(found.language)
-  return offered.find(({ language = '' }) => languageOf(language) === own) ?? found
+  const builtIn = Object.entries(i18nBase).map(([language, { description }]) => ({ language, description }))
+  const own = builtIn.find(
+    ({ language, description }) => description === nameOrCode || language === languageOf(nameOrCode),
+  )
+  return (
+    offered.find(({ language, description }) => description === nameOrCode || language === nameOrCode) ??
+    offered.find(({ language = '' }) => languageOf(language) === own?.language) ??
+    own
+  )
 }
 
 function chooseLanguage(i18n: Draft<I18nState>, nameOrCode: string) {
