@@ -1,7 +1,7 @@
 import type { SkuRecord, Table } from '../../server/records'
 import { groupBy } from '../../util/collections'
 import { divide, multiply, subtract, sum } from '../../util/decimal'
-import { getPiecesPerPackage } from './units'
+import { getPiecesPerPackage, splitIntoPackages } from './units'
 
 type Product = Omit<SkuRecord, 'organization'>
 
@@ -36,11 +36,8 @@ export function generateReportDifferences(
     const difference = subtract(sum(same.map(row => row.collected)), sum(same.map(row => row.expected)))
     if (difference === 0) return []
     const ofGroup = skus.filter(each => each.skuGroup?.id !== undefined && each.skuGroup.id === skuGroup?.id)
-    const smallestPackage = Math.min(...[sku, ...ofGroup].map(getPiecesPerPackage))
-    const pieces = Math.abs(difference)
-    // What is weighed comes in no packages: 0.75 kg are more than none.
-    const packages = secondaryUnit?.key ? Math.floor(pieces / smallestPackage) : pieces
-    const loose = subtract(pieces, multiply(packages, smallestPackage))
+    const secondaryQty = Math.min(...[sku, ...ofGroup].map(getPiecesPerPackage))
+    const { packages, loose } = splitIntoPackages(Math.abs(difference), { ...sku, secondaryQty })
     const priceOf = (kind: 'expected' | 'collected') =>
       sum(same.map(row => getPriceOfPieces(row.currentItem.sku, row[kind], prices)))
     const [totalPlannedPrice, totalRealPrice] = [priceOf('expected'), priceOf('collected')]
