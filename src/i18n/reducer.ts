@@ -9,7 +9,7 @@ import {
   FORGOT_SERVER_TEXTS,
   SHOWN_LOCALE,
 } from './actions'
-import { DEFAULT_LOCALE, i18nBase, languageOf, type Messages, toLanguageTag } from './base'
+import { DEFAULT_LOCALE, getBaseLocale, i18nBase, type Messages, toLanguageTag } from './base'
 
 interface I18nState {
   /** The name of the language that the driver chose. */
@@ -39,18 +39,18 @@ const initialState: I18nState = {
 
 /**
  * Finds a language by its name or code. Where the server only has it for a country, that counts: its dates, texts and
- * papers go by it. Before the server's languages are known, it's the app's own.
+ * papers go by it. Before the server's languages are known, it's the app's own, for the country that the code names.
  */
 function findLanguage({ localeList }: I18nState, nameOrCode: string) {
   const offered = Object.values(localeList).filter(({ language }) => isFormattable(language))
-  const builtIn = Object.entries(i18nBase).map(([language, { description }]) => ({ language, description }))
-  const own = builtIn.find(
-    ({ language, description }) => description === nameOrCode || language === languageOf(nameOrCode),
-  )
+  const [code] = Object.entries(i18nBase).find(([, { description }]) => description === nameOrCode) ?? [
+    nameOrCode,
+  ]
+  const own = getBaseLocale(code)
   return (
     offered.find(({ language, description }) => description === nameOrCode || language === nameOrCode) ??
-    offered.find(({ language = '' }) => languageOf(language) === own?.language) ??
-    own
+    offered.find(({ language = '' }) => own && getBaseLocale(language) === own) ??
+    (own && isFormattable(code) ? { language: code, description: own.description } : undefined)
   )
 }
 
@@ -78,7 +78,7 @@ export const reducer = createReducer<I18nState>(
   }),
   on(FETCH_I18N_LOCALE_LIST.SUCCEEDED, (i18n, { data }) => {
     i18n.localeList = data
-    chooseLanguage(i18n, i18n.language)
+    chooseLanguage(i18n, i18n.locale)
   }),
   on(FETCH_I18N_DATA.REQUESTED, i18n => {
     i18n.isFetching = true

@@ -305,24 +305,28 @@ describe('texts', () => {
     expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: language } })
   })
 
+  const here = { description: 'Español (Chile)', language: 'es_CL', dateFormat: 'dd/MM/yyyy' }
+
   it.each([
-    ['the driver', 'Español'],
-    ['a set-up code', 'es_CL'],
-  ])('and dates are the country’s, also where %s chose before the server was known', async (_, chosen) => {
-    const app = await createTestApp()
-    const here = { description: 'Español (Chile)', language: 'es_CL', dateFormat: 'dd/MM/yyyy' }
-    app.answers.fetchI18nLocaleList = { data: { [here.description]: here } }
-    app.send(changeLanguage(chosen))
-    await vi.waitUntil(() => app.read(isLanguageShown), 5000)
-    app.send(saveSettings(createForm(), { server: SERVER }))
-    await settle()
-    expect([app.read(getI18n).locale, app.read(getLanguage), app.read(getLocaleDateFormat)]).toEqual([
-      'es-CL',
-      here.description,
-      here.dateFormat,
-    ])
-    expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: 'es_CL' } })
-  })
+    ['the driver', 'Español', {}],
+    ['a set-up code', 'es_CL', { Español: { description: 'Español', language: 'es' } }],
+  ])(
+    'and dates are the country’s, also where %s chose before the server was known',
+    async (_, chosen, others) => {
+      const app = await createTestApp()
+      app.answers.fetchI18nLocaleList = { data: { ...others, [here.description]: here } }
+      app.send(changeLanguage(chosen))
+      await vi.waitUntil(() => app.read(isLanguageShown), 5000)
+      app.send(saveSettings(createForm(), { server: SERVER }))
+      await settle()
+      expect([app.read(getI18n).locale, app.read(getLanguage), app.read(getLocaleDateFormat)]).toEqual([
+        'es-CL',
+        here.description,
+        here.dateFormat,
+      ])
+      expect(app.calls.at(-1)).toMatchObject({ name: 'fetchI18nData', args: { locale: 'es_CL' } })
+    },
+  )
 
   const text = (value: string, language: string, updatedAt: string) => ({
     key: 'driver.button.save',
