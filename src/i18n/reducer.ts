@@ -1,4 +1,5 @@
 import type { Draft } from 'immer'
+import { LOAD } from '../persistence/actions'
 import type { LocaleRecord } from '../server/configurationRecords'
 import type { Table, Time } from '../server/records'
 import { createReducer, on } from '../store/reducer'
@@ -78,8 +79,9 @@ export const reducer = createReducer<I18nState>(
   }),
   on(FETCH_I18N_LOCALE_LIST.SUCCEEDED, (i18n, { data }) => {
     i18n.localeList = data
-    chooseLanguage(i18n, i18n.locale)
   }),
+  // An older app didn't look for the server's own form of a language.
+  on([FETCH_I18N_LOCALE_LIST.SUCCEEDED, LOAD], i18n => chooseLanguage(i18n, i18n.locale)),
   on(FETCH_I18N_DATA.REQUESTED, i18n => {
     i18n.isFetching = true
   }),

@@ -328,6 +328,13 @@ describe('texts', () => {
     },
   )
 
+  it('and dates are the country’s after an update of an app that had kept to the language', async () => {
+    const app = await createTestApp()
+    const i18n = { language: 'Español', locale: 'es', localeList: { [here.description]: here } }
+    app.send(load({ i18n }))
+    expect([app.read(getLocale), app.read(getLocaleDateFormat)]).toEqual([here.language, here.dateFormat])
+  })
+
   const text = (value: string, language: string, updatedAt: string) => ({
     key: 'driver.button.save',
     value,
