@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type SummedChild, sumBySku, sumChildSizes } from './sizeSums'
+import { type SummedChild, sumChildSizes, sumLineItemsBySku } from './sizeSums'
 
 const cases = { id: 1, key: 'CS' }
 const pieces = { id: 2, key: 'UN' }
@@ -61,7 +61,7 @@ test('products come in the order of the rows, less what was taken away', () => {
     { sku: cola, plannedSize1: 2, size1Alias: pieces },
     { sku: cola, plannedSize3: -3, size3Alias: cases },
   ]
-  expect(sumBySku(rows)).toMatchObject([
+  expect(sumLineItemsBySku(rows)).toMatchObject([
     { ...cola, plannedSize1: 1, size1AliasConfig: cases, plannedSize2: 2, size2AliasConfig: pieces },
     { ...beer, plannedSize1: 1 },
   ])

@@ -108,7 +108,7 @@ export const sumUpStops = (
   )
 
 /** The products of the rows, each with what all its rows have of it, in the order in which they first come. */
-export const sumBySku = <Sku extends Sizes & { readonly id: Id }>(
+export const sumLineItemsBySku = <Sku extends Sizes & { readonly id: Id }>(
   rows: readonly (SummedChild & { readonly sku?: Sku })[],
 ) =>
   [...groupBy(rows, ({ sku }) => sku?.id).values()].flatMap(same => {

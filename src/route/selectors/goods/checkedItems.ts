@@ -12,7 +12,7 @@ import { getAllBrands } from '../tables/goods'
 import type { JoinedLineItem } from '../tables/joined'
 
 /** By what the items of stops can be grouped, in the order in which it's offered. */
-export function getGroupOptions(
+export function filterStopGroupOptions(
   detailLevel: string,
   orders: readonly object[],
   lineItems: readonly Pick<JoinedLineItem, 'sku'>[],
@@ -45,7 +45,10 @@ export function createCheckedItems(
     transports.filter(({ id }) => stops.some(({ transport }) => transport === id)),
   )
   return createItemCheckingSelectors(getFragment, {
-    getICGroupOptions: createSelector([getActiveDetailLevel, getOrders, getLineItems], getGroupOptions),
+    getICGroupOptions: createSelector(
+      [getActiveDetailLevel, getOrders, getLineItems],
+      filterStopGroupOptions,
+    ),
     getICDetailLevel: getActiveDetailLevel,
     getICTables: createSelector(
       [getStops, getOrders, getLineItems, getAllBrands, getTransports],

@@ -6,7 +6,7 @@ import type { RootState } from '../../../store/state'
 import { divide, multiply } from '../../../util/decimal'
 import type { ConsignedSkuInWork, Id, LentPackaging, Sizes, Table } from '../../records'
 import { getDeliveryStatusLabel } from '../../rules/deliveryOutcome'
-import { sumBySku } from '../../rules/sizeSums'
+import { sumLineItemsBySku } from '../../rules/sizeSums'
 import { getFirstPlannedSlot, mapSizes } from '../../rules/sizes'
 import { getLocationIdBySelectedStop } from '../places/selectedLocation'
 import { getSelectedStopId } from '../stops/selectedStop'
@@ -110,7 +110,7 @@ const getLendingRows = createSelector(
   (onTruck, cart, isConfirming): readonly LendingRow[] =>
     isConfirming
       ? Object.values(cart).flatMap(inCart => (inCart.sku ? { id: inCart.id, sku: inCart.sku, inCart } : []))
-      : sumBySku(onTruck).map(sku => ({ id: sku.id, sku: toSkuRecord(sku), inCart: cart[sku.id] })),
+      : sumLineItemsBySku(onTruck).map(sku => ({ id: sku.id, sku: toSkuRecord(sku), inCart: cart[sku.id] })),
 )
 /** All packaging on the truck, and then, to be confirmed, what was chosen. */
 export const loanPackagingPageSelectors = createItemsFilterSelectors(routeField('loanPackagingPage'), {

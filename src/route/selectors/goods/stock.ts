@@ -198,7 +198,7 @@ export function convertStockUnits(
 }
 
 /** Only what there is or was. Crates of which none is left say nothing. */
-export function withoutUsedUp(stock: readonly StockEntry[]): readonly StockEntry[] {
+export function stockWithoutZeroedPackages(stock: readonly StockEntry[]): readonly StockEntry[] {
   const crates = new Set(stock.map(({ secondaryCompound }) => secondaryCompound?.id))
   return stock.filter(entry =>
     crates.has(entry.id) ? SLOTS.some(slot => entry[`stockSize${slot}`]) : !hasNoQuantities(entry),
@@ -217,9 +217,11 @@ export const calculateStock = (
   )
 
 /** The same with whole packages as such. */
-export const calculateStockInUnits = (
+export const calculateStockAndConvertToUnits = (
   entries: readonly StockEntry[],
   notLoadedSkus: NotLoadedSkus,
   conversions: Conversions,
 ): readonly StockEntry[] =>
-  withoutUsedUp(convertStockUnits(calculateStock(entries, notLoadedSkus, conversions), conversions))
+  stockWithoutZeroedPackages(
+    convertStockUnits(calculateStock(entries, notLoadedSkus, conversions), conversions),
+  )

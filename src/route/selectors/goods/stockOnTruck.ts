@@ -20,15 +20,15 @@ import {
 import { getAllSkusForBilling } from './pricedSkus'
 import {
   calculateStock,
-  calculateStockInUnits,
+  calculateStockAndConvertToUnits,
   countNewPackages,
   getCompound,
   getStockFromLineItems,
   groupByProduct,
   makePackages,
   type StockEntry,
+  stockWithoutZeroedPackages,
   toStockEntries,
-  withoutUsedUp,
 } from './stock'
 
 // What the truck should hold now, whole packages as such, and what of it is for sale.
@@ -53,7 +53,7 @@ const getEntriesOfProducts = deriveEach({
 export const getStockFromActiveLineItems = createSelector(
   [getEntriesOfProducts, getActiveNotLoadedSkus, getConversionsByParentSkuId],
   (entries, notLoaded, conversions) =>
-    withoutMissingCrates(calculateStockInUnits(entries.flat(), notLoaded, conversions)),
+    withoutMissingCrates(calculateStockAndConvertToUnits(entries.flat(), notLoaded, conversions)),
 )
 
 /** What the stops so far have left to sell. Returned goods, and those beside the orders, can't be sold everywhere. */
@@ -74,7 +74,7 @@ export const getStockFromStopsDeliveredOrInProgress = createSelector(
       ...(allowsMaterials ? materials : []),
     ])
     const stock = calculateStock(entries, notLoadedSkus, conversions)
-    return withoutUsedUp(stock.map(entry => makePackages(entry, countNewPackages(entry))))
+    return stockWithoutZeroedPackages(stock.map(entry => makePackages(entry, countNewPackages(entry))))
   },
 )
 

@@ -4,7 +4,7 @@ import { groupBy } from '../../../util/collections'
 import type { SizeAlias, Time } from '../../records'
 import { getActiveLineItems, getActiveOrdersByTransports } from '../orders/pricedOrders'
 import { getConversionsByParentSkuId } from '../tables/goods'
-import { calculateStockInUnits, getStockFromLineItems, type StockEntry } from './stock'
+import { calculateStockAndConvertToUnits, getStockFromLineItems, type StockEntry } from './stock'
 
 const toRef = (unit: SizeAlias | undefined) => unit && { id: unit.id }
 
@@ -29,9 +29,11 @@ export const getRouteStockSnapshots = createSelector(
         return {
           snapshotDate,
           ...(transport && { transport: { id: transport } }),
-          routeStockSnapshotItems: calculateStockInUnits(getStockFromLineItems(lines), [], conversions).map(
-            toSnapshotItem,
-          ),
+          routeStockSnapshotItems: calculateStockAndConvertToUnits(
+            getStockFromLineItems(lines),
+            [],
+            conversions,
+          ).map(toSnapshotItem),
         }
       })
     },

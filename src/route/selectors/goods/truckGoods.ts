@@ -4,7 +4,7 @@ import type { RootState } from '../../../store/state'
 import { groupBy, sortByKey } from '../../../util/collections'
 import { add, multiply, subtract, sum } from '../../../util/decimal'
 import type { SizeAlias } from '../../records'
-import { sumBySku } from '../../rules/sizeSums'
+import { sumLineItemsBySku } from '../../rules/sizeSums'
 import { getSlotUnit, mapSizes, SLOTS, type SlotUnits } from '../../rules/sizes'
 import { getLoadedSize, type StockedItem } from '../../rules/stockSizes'
 import { type SkuUnits, splitIntoPackages, toSlotUnits } from '../../rules/units'
@@ -120,7 +120,7 @@ export const getItemsRemainingOnEquipmentBySku = createSelector(
     getConversionsByParentSkuId,
   ],
   (lineItems, materials, notLoaded, loans, loansOfToday, conversionsOf) =>
-    sumBySku([
+    sumLineItemsBySku([
       ...lineItems.flatMap(item => toRows(item, slot => item[`actualPickupSize${slot}`])),
       ...Object.values(loans)
         .filter(({ newRouteConsignedSku }) => !newRouteConsignedSku)

@@ -14,7 +14,7 @@ import {
   isSelectedStopDone,
 } from '../../selectors'
 import { load, makeRoute, makeStop, reduceAll } from '../../testRecords'
-import { getGroupOptions } from '../goods/checkedItems'
+import { filterStopGroupOptions } from '../goods/checkedItems'
 
 const withSelected = (stop: { id: number; key: string } | undefined, stops = [makeStop(1), makeStop(2)]) =>
   stateWith({ route: reduceAll(undefined, load(makeRoute(stops)), selectStop(stop)) })
@@ -89,7 +89,7 @@ test('a signature is filed under the customer, who signs, and the moment', () =>
   expect(getSignatureFilename(signed, now)).toBe('C1_AnnLee_Manager_123')
 })
 
-it.each<[Parameters<typeof getGroupOptions>, readonly string[]]>([
+it.each<[Parameters<typeof filterStopGroupOptions>, readonly string[]]>([
   [
     ['LINE_ITEM', [{}], [{ sku: { id: 7, brand: 'Spring' } }]],
     ['ORDER', 'BRAND', 'SKU', 'STOP'],
@@ -106,5 +106,5 @@ it.each<[Parameters<typeof getGroupOptions>, readonly string[]]>([
   [['ORDER', [{}], [{ sku: { id: 7, brand: 'Spring' } }]], ['STOP']],
   [['STOP', [{}], []], []],
 ])('items can be grouped by what they have: %j', (args, options) => {
-  expect(getGroupOptions(...args)).toEqual(options)
+  expect(filterStopGroupOptions(...args)).toEqual(options)
 })
