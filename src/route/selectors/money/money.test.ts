@@ -97,3 +97,16 @@ test('what came back is taken off only once where payments were registered', () 
   const state = stateWith({ route })
   expect([getTotalAmount(state), getTotalAmountByType(state)]).toEqual([16.1, { debit: 16.1, credit: 0 }])
 })
+
+test('a customer with two loads pays for them together, in whole cents', () => {
+  const stops = [1, 2].map(id => {
+    const lineItem = makeLineItem(id * 100, { plannedSize1: 4, actualSize1: 4, totalPrice: 10.005 })
+    return makeStop(id, {
+      ...times,
+      location: { id: 501 },
+      orders: [makeOrder(id * 10, { lineItems: [lineItem] })],
+    })
+  })
+  const state = stateWith({ route: reduceAll(undefined, load(makeRoute(stops))) })
+  expect(getTotalAmount(state)).toBe(20.01)
+})

@@ -60,8 +60,7 @@ const getPayments = createSelector(
 )
 const getPayingOrders = createSelector(
   [getActiveOrdersByVisit, getSplitPayments],
-  (ordersOfVisits, changes) =>
-    [...ordersOfVisits.values()].flatMap(orders => pickPayingOrders(orders, changes)),
+  (ordersOfVisits, changes) => [...ordersOfVisits.values()].map(orders => pickPayingOrders(orders, changes)),
 )
 export const getActivePaymentMethods = createSelector(
   [getPayingOrders, getPayments],

@@ -54,7 +54,7 @@ describe('the goods of an order with its own method', () => {
     ['to the cent', [makeItem(10, { totalPrice: 0.1 }), makeItem(11, { totalPrice: 0.2 })], 0.3],
   ])('%s', (_, lineItems, total) => {
     expect(
-      amountsOf(calculatePaymentMethodAmountFromOrders([makeOrder(1)], { ...payments, lineItems })),
+      amountsOf(calculatePaymentMethodAmountFromOrders([[makeOrder(1)]], { ...payments, lineItems })),
     ).toEqual({ CASH: total })
   })
 
@@ -64,7 +64,7 @@ describe('the goods of an order with its own method', () => {
       makeOrder(2, { totalPrice: 9, plannedSize1: 0 }),
       { ...makeOrder(3, { totalPrice: 2 }), consolidationType: 'CREDIT' },
     ]
-    const totals = calculatePaymentMethodAmountFromOrders(orders, {
+    const totals = calculatePaymentMethodAmountFromOrders([orders], {
       ...payments,
       lineItems: [],
       detailLevel: ORDER,
@@ -84,7 +84,7 @@ test('registered payments take the place of the goods', () => {
     makeOrder(3),
     makeOrder(4, { paymentMethod: undefined }),
   ]
-  const totals = calculatePaymentMethodAmountFromOrders(orders, {
+  const totals = calculatePaymentMethodAmountFromOrders([orders], {
     ...payments,
     lineItems: [makeItem(10), makeItem(20), makeItem(30), makeItem(40)],
     paymentChanges: { 3: { orderPayments: [] } },
@@ -94,26 +94,18 @@ test('registered payments take the place of the goods', () => {
 })
 
 test('each customer pays whole cents, of totals that are not', () => {
-  const orders = [
-    makeOrder(1, { stopId: 7 }),
-    makeOrder(2, { stopId: 7, paymentMethod: 5 }),
-    makeOrder(3, { stopId: 8 }),
-  ]
+  const visits = [[makeOrder(1), makeOrder(2, { paymentMethod: 5 })], [makeOrder(3)]]
   const lineItems = [10, 20, 30].map(id => makeItem(id, { totalPrice: 12.345 }))
-  expect(amountsOf(calculatePaymentMethodAmountFromOrders(orders, { ...payments, lineItems }))).toEqual({
+  expect(amountsOf(calculatePaymentMethodAmountFromOrders(visits, { ...payments, lineItems }))).toEqual({
     CASH: 24.7,
     CARD: 12.34,
   })
 })
 
 test('the rules part what customers pay from what they get back', () => {
-  const orders = [
-    makeOrder(1),
-    makeOrder(2, { orderClass: { id: 9, pickup: true } }),
-    { ...makeOrder(3), consolidationType: 'NOT_APPLICABLE' },
-  ]
-  const lineItems = [makeItem(10), makeItem(20, { totalPrice: 5 }), makeItem(30)]
-  const { debit, credit } = paymentMethodsFromActiveOrdersByType(orders, { ...payments, lineItems }, [
+  const orders = [makeOrder(1), makeOrder(2, { orderClass: { id: 9, pickup: true } })]
+  const lineItems = [makeItem(10), makeItem(20, { totalPrice: 5 })]
+  const { debit, credit } = paymentMethodsFromActiveOrdersByType([orders], { ...payments, lineItems }, [
     { id: 1, filter: 'orderClass.pickup && items.length === 1', consolidation: 'CREDIT' },
     { id: 2, filter: 'true', consolidation: 'DEBIT' },
   ])

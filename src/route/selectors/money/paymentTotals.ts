@@ -17,6 +17,9 @@ export interface PaymentMethodTotal {
   readonly totalPrice: number
 }
 
+/** The orders of each that tell how it's paid. */
+type Visits = readonly (readonly PricedOrder[])[]
+
 interface Payments {
   /** What was delivered or picked up. Of an item that comes twice, the first entry counts. */
   readonly lineItems: readonly PricedLineItem[]
@@ -34,7 +37,7 @@ const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, Priced
 
 /** An order's registered payments count, or else its goods with the method that it has. */
 export function calculatePaymentMethodAmountFromOrders(
-  orders: readonly PricedOrder[],
+  visits: Visits,
   { lineItems, paymentMethods, paymentChanges, detailLevel }: Payments,
 ): readonly PaymentMethodTotal[] {
   const itemsById = byFirstId(lineItems)
@@ -64,8 +67,7 @@ export function calculatePaymentMethodAmountFromOrders(
     ]
   }
   // Each customer pays whole cents, also where the office's totals aren't.
-  const ordersOfStops = groupBy(orders, ({ stopId }) => stopId)
-  const parts = [...ordersOfStops.values()].flatMap(ofStop => toWholeCents(ofStop.flatMap(getParts)))
+  const parts = visits.flatMap(orders => toWholeCents(orders.flatMap(getParts)))
   return [...groupBy(parts, ({ key }) => key).values()].flatMap(same =>
     same.slice(0, 1).map(first => ({
       ...first,
@@ -76,22 +78,23 @@ export function calculatePaymentMethodAmountFromOrders(
 
 /** What customers pay, and what they get back, as the billing rules have it. */
 export function paymentMethodsFromActiveOrdersByType(
-  orders: readonly PricedOrder[],
+  visits: Visits,
   payments: Payments,
   billingAppliedRules: readonly BillingAppliedRule[],
 ) {
   const itemsOf = groupBy(payments.lineItems, ({ orderId }) => orderId)
-  const sides = groupBy(
-    orders.filter(({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE),
-    order =>
-      findBillingAppliedRule({
-        billingAppliedRules,
-        order,
-        orderClass: order.orderClass,
-        items: itemsOf.get(order.id),
-      })?.consolidation,
-  )
+  const sideOf = (order: PricedOrder) =>
+    findBillingAppliedRule({
+      billingAppliedRules,
+      order,
+      orderClass: order.orderClass,
+      items: itemsOf.get(order.id),
+    })?.consolidation
+  const sides = visits.map(orders => groupBy(orders, sideOf))
   const totalsOf = (consolidation: string) =>
-    calculatePaymentMethodAmountFromOrders(sides.get(consolidation) ?? [], payments)
+    calculatePaymentMethodAmountFromOrders(
+      sides.map(ofVisit => ofVisit.get(consolidation) ?? []),
+      payments,
+    )
   return { debit: totalsOf(CONSOLIDATION_TYPE.DEBIT), credit: totalsOf(CONSOLIDATION_TYPE.CREDIT) }
 }

@@ -38,7 +38,7 @@ const getChargedLineItems = createSelector(
 export const getSelectedStopPaymentMethods = createSelector(
   [getSelectedStopOrders, getChargedLineItems, getAllPaymentMethods, getSplitPayments, getActiveDetailLevel],
   (orders, lineItems, paymentMethods, paymentChanges, detailLevel) =>
-    calculatePaymentMethodAmountFromOrders(pickPayingOrders(orders, paymentChanges), {
+    calculatePaymentMethodAmountFromOrders([pickPayingOrders(orders, paymentChanges)], {
       lineItems,
       paymentMethods,
       paymentChanges,
