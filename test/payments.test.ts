@@ -712,6 +712,8 @@ it.each([
     remainingAmount: 7600,
   })
   if (wasSlip) change(takeBackPayment)
+  // Until the driver leaves, what is typed anew takes the place of what was typed before.
+  pay(10)
   pay(2600)
   expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(total - 5000)
   leave()

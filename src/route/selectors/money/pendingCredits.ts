@@ -14,7 +14,7 @@ import { getSelectedStopNewLineItemsTotalPrice, getSelectedStopPaymentMethods } 
 /** What a customer owes, and what the driver collected of it. */
 export interface PendingCredit extends Invoice {
   readonly paidAmount: number
-  /** The part of it that was paid before this visit. */
+  /** The part of it that was paid before this visit; nothing once the driver has taken that back. */
   readonly settledAmount: number
   /** Empty as long as nothing is paid. */
   readonly status: 'OK' | 'EDITED' | ''
@@ -28,10 +28,11 @@ function toPendingCredit(
 ): PendingCredit {
   const invoice = toInvoice(payment, today)
   const isPaidUp = paidAmount === invoice.invoiceAmount
+  const { amountPayed: paidBefore = 0 } = payment
   return {
     ...invoice,
     paidAmount,
-    settledAmount: Math.min(payment.amountPayed ?? 0, paidAmount),
+    settledAmount: paidAmount < paidBefore ? 0 : paidBefore,
     status: paidAmount === 0 ? '' : isPaidUp ? 'OK' : 'EDITED',
     remainingAmount: subtract(invoice.invoiceAmount, paidAmount),
   }
