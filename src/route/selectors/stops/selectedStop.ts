@@ -21,7 +21,7 @@ import { type GroupedStop, getActiveStops, getDoneStops, getPendingStops, NO_STO
 /** The rating of a driver whom the customer hasn't rated. */
 export const UNRATED_FEEDBACK = -1
 
-/** The key goes before the id: a load may bring the stop under another one. */
+/** The key goes before the id: after a login the stop may have another one. */
 export const getSelectedStopId = createSelector(
   [getActiveStops, getSelectedStopKeyFromReducer, getSelectedStopIdFromReducer],
   (stops, selectedKey, selectedId): Id => stops.findLast(({ key }) => key === selectedKey)?.id ?? selectedId,
