@@ -3,31 +3,23 @@ import IconEraser from '@tabler/icons-react/icons/IconEraser'
 import { useIntl } from 'react-intl'
 import { ActionBar } from '../kit/ActionBar'
 import { resetDataToChangePayments } from '../route/actions'
-import { resetPaymentMethodToOrder } from '../route/paymentMethod/actions'
 import {
   getAmountRegisteredOfSelectedStop,
   getAmountRemainingOfSelectedStop,
   getAmountsEnabled,
   getAmountToPayOfSelectedStop,
   getRegisteredPaymentsByStop,
-  getSelectedStopOrders,
   getTotalAmountOfSelectedStop,
   isInItemEditingMode,
   isSelectedStopDone,
   shouldShowPaymentsInfoOnDeliveryScreen,
 } from '../route/selectors'
-import { openPayments } from '../stopService/items/registeredPayments'
+import { openPayments, setPayments } from '../stopService/items/registeredPayments'
 import { bind } from '../store/bind'
-import type { Now, RootState } from '../store/state'
+import type { RootState } from '../store/state'
 import { subtract } from '../util/decimal'
 import styles from './DeliveryPaymentsSummary.module.css'
 import { Money } from './Money'
-
-/** Other stops that are served at the same time keep their payments. */
-const clearPayments = ({ state }: Now) => [
-  resetDataToChangePayments(),
-  getSelectedStopOrders(state).map(({ id }) => resetPaymentMethodToOrder(id)),
-]
 
 /** What the customer has to pay, and what of it is registered. */
 export const DeliveryPaymentsSummary = bind(
@@ -44,7 +36,7 @@ export const DeliveryPaymentsSummary = bind(
     isEditing: isInItemEditingMode,
     isDone: isSelectedStopDone,
   },
-  { clear: () => clearPayments, register: () => openPayments() },
+  { clear: () => [resetDataToChangePayments(), setPayments({})], register: () => openPayments() },
 )(({ isShown, toPay, resale, registered, remaining, payments, enabled, isEditing, isDone, ...send }) => {
   const { formatMessage } = useIntl()
   if (!isShown) return null
