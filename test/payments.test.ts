@@ -304,6 +304,18 @@ it('an edit that the driver drops never counts, and payments follow a refusal', 
   expect(app.read(getAmountRemainingOfSelectedStop)).toBe(0)
 })
 
+it('what the office plans while the driver types payments is to be paid too', async () => {
+  const [stop] = await drive('Rodó')
+  const [cola] = linesOf(stop)
+  await arriveAndLook()
+  await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType) && isSent())
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 10_000))
+  Object.assign(cola ?? {}, { plannedSize1: 7, totalPrice: 7 * 793 })
+  app.send(syncRoute())
+  await until(() => toPay() === 18_178 + 793)
+  expect(app.read(getAmountRemaining)).toBe(18_178 + 793 - 10_000)
+})
+
 it('an edit of what was sold at the stop waits for its payment, also while the route is loaded again', async () => {
   const [stop] = await drive('Rodó')
   await arriveAndLook()

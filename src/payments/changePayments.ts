@@ -16,7 +16,6 @@ import {
   getOrderPayments,
   getOrderPaymentsByOrder,
   getPayablePart,
-  getTotalAmountOfOrders,
 } from '../route/selectors'
 import type { OrderPaymentRecord } from '../server/records'
 import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
@@ -37,7 +36,6 @@ const save =
   ({ state }) =>
     setDataToShowMultiplePaymentMethodPage({
       ...getDataToChangePaymentMethods(state),
-      totalAmount: getTotalAmountOfOrders(state),
       orderPayments: change(getOrderPayments(state)),
     })
 export const savePayment = (payment: Payment): Change => save(payments => putPayment(payments, payment))

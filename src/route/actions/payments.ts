@@ -13,7 +13,6 @@ const define = createPlainActions('stop')
 export interface PaymentPageData {
   /** Only this one is paid, and not all of the stop. */
   readonly orderId?: Id
-  readonly totalAmount?: number
   readonly orderPayments?: readonly OrderPaymentRecord[]
 }
 

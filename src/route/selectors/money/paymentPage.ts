@@ -94,11 +94,11 @@ const getSoldBeside = createSelector(
         .map(({ totalPrice }) => totalPrice),
     ),
 )
-const getTotalToPay = createSelector(
+export const getTotalAmountOfOrders = createSelector(
   [getOrdersToPay, getAmountToPayAsEdited, getPaymentsOfOthers, getSoldBeside],
   (ordersToPay, amount, ofOthers, soldBeside) => {
     const left = subtract(subtract(amount, soldBeside), sumPayments(ofOthers))
-    return Math.max(0, Math.min(left, sum(ordersToPay.map(({ totalPrice }) => totalPrice))))
+    return Math.max(0, roundAmount(Math.min(left, sum(ordersToPay.map(({ totalPrice }) => totalPrice)))))
   },
 )
 /** What the office allows holds for all that is paid at the stop. */
@@ -125,7 +125,7 @@ const getPaymentsFromOrders = createSelector(
     getOrdersToPay,
     getPossiblePaymentMethodsByOrder,
     getAllPaymentMethods,
-    getTotalToPay,
+    getTotalAmountOfOrders,
     getCreditValueToOrder,
     getMaxValuesToPaymentMethodsByOrder,
     getAllowMultiplePaymentMethods,
@@ -168,7 +168,7 @@ function followAmount(
  */
 export const getCorrectedPayments = createSelector(
   [
-    getTotalToPay,
+    getTotalAmountOfOrders,
     getPaymentsFromOrders,
     getRegisteredPaymentsByStop,
     getPossiblePaymentMethodsByOrder,
@@ -194,8 +194,6 @@ export const getCorrectedPayments = createSelector(
   },
 )
 
-export const getTotalAmountOfOrders = (state: RootState): number =>
-  roundAmount(getDataToChangePaymentMethods(state).totalAmount ?? getTotalToPay(state))
 /** What the driver has typed on the page. Only an order for which nothing is registered yet is paid alone. */
 export const getOrderPayments = (state: RootState): readonly OrderPaymentRecord[] =>
   getDataToChangePaymentMethods(state).orderPayments ??
