@@ -1,3 +1,4 @@
+import { byId } from '../server/answers'
 import type { SurveyRecord } from '../server/operations/surveys'
 import type { Id, Table } from '../server/records'
 import { LOGOUT } from '../session/security/actions'
@@ -40,9 +41,6 @@ interface SurveyState {
 }
 
 const initialState: SurveyState = {}
-
-const byId = (surveys: readonly SurveyRecord[]): Table<SurveyRecord> =>
-  Object.fromEntries(surveys.map(survey => [survey.id, survey]))
 
 /** Opens the first of the surveys that has a question. */
 function begin(survey: SurveyState, open: Omit<OpenSurvey, 'steps' | 'ahead'>): SurveyState {

@@ -16,14 +16,12 @@ import {
   getSkusPricesForAllSkus,
 } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
+import { byId } from '../../server/answers'
 import type { Id, Table } from '../../server/records'
 import type { RootState } from '../../store/state'
 import { pickByIds } from '../../util/collections'
 import { createInvoice, type InvoiceDocument } from './createInvoice'
 import type { InvoiceSources } from './sources'
-
-const byId = <Item extends { readonly id: Id }>(items: readonly Item[]): Table<Item> =>
-  Object.fromEntries(items.map(item => [item.id, item]))
 
 const getSources: (state: RootState) => InvoiceSources = createStructuredSelector({
   stop: getSelectedStop,

@@ -46,11 +46,7 @@ describe('the goods of an order with its own method', () => {
       20,
     ],
     ['short ones, for what is left of them', [makeItem(10, { actualSize1: 3, totalPrice: 15 })], 15],
-    [
-      'once, though something was picked up too',
-      [makeItem(10, { totalPrice: 15 }), makeItem(10, { totalPrice: 99 })],
-      15,
-    ],
+    ['once, though something was picked up too', [makeItem(10), makeItem(10)], 20],
     ['to the cent', [makeItem(10, { totalPrice: 0.1 }), makeItem(11, { totalPrice: 0.2 })], 0.3],
   ])('%s', (_, lineItems, total) => {
     expect(

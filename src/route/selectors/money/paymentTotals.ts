@@ -1,5 +1,6 @@
+import { byId } from '../../../server/answers'
 import type { BillingAppliedRule } from '../../../server/operations/documents'
-import { groupBy } from '../../../util/collections'
+import { groupBy, pickByIds } from '../../../util/collections'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
 import { toWholeCents } from '../../paymentMethod/rules'
@@ -21,7 +22,7 @@ export interface PaymentMethodTotal {
 type Visits = readonly (readonly PricedOrder[])[]
 
 interface Payments {
-  /** What was delivered or picked up. Of an item that comes twice, the first entry counts. */
+  /** What was delivered or picked up. */
   readonly lineItems: readonly PricedLineItem[]
   readonly paymentMethods: Table<PaymentMethod>
   /** By order: how the driver split it. */
@@ -32,15 +33,12 @@ interface Payments {
 const getAmount = ({ totalPrice = 0, consolidationType }: PricedLineItem): number =>
   applyConsolidationSign(totalPrice, consolidationType)
 
-const byFirstId = (lineItems: readonly PricedLineItem[]): ReadonlyMap<Id, PricedLineItem> =>
-  new Map([...lineItems].reverse().map(item => [item.id, item]))
-
 /** An order's registered payments count, or else its goods with the method that it has. */
 export function calculatePaymentMethodAmountFromOrders(
   visits: Visits,
   { lineItems, paymentMethods, paymentChanges, detailLevel }: Payments,
 ): readonly PaymentMethodTotal[] {
-  const itemsById = byFirstId(lineItems)
+  const itemsById = byId(lineItems)
   const keyOf = (id: Id | undefined) => String(paymentMethods[id ?? '']?.key ?? id ?? '')
 
   const getParts = (order: PricedOrder): readonly PaymentMethodTotal[] => {
@@ -55,14 +53,14 @@ export function calculatePaymentMethodAmountFromOrders(
         totalPrice: amount,
       }))
     }
-    const items = (order.lineItems ?? []).flatMap(id => itemsById.get(id) ?? [])
     const hasGoods = hasDeliverySizes(order) || hasPickupSizes(order)
     const orderPrice = hasGoods ? applyConsolidationSign(order.totalPrice, order.consolidationType) : 0
     return [
       {
         key: keyOf(order.paymentMethod),
         description: paymentMethods[order.paymentMethod]?.description,
-        totalPrice: detailLevel === LINE_ITEM ? sum(items.map(getAmount)) : orderPrice,
+        totalPrice:
+          detailLevel === LINE_ITEM ? sum(pickByIds(itemsById, order.lineItems).map(getAmount)) : orderPrice,
       },
     ]
   }
