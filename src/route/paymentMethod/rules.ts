@@ -26,7 +26,7 @@ interface PaidOrder {
 }
 
 /** The most that each method may take, by its id. */
-export type PaymentLimits = Table<number>
+type PaymentLimits = Table<number>
 
 /** By method, what the customer may pay with it: all, unless the office set a limit. */
 export const getLimits = (
@@ -57,7 +57,7 @@ interface PossibleMethodsOfOrder {
   readonly possiblePaymentMethods: readonly Id[]
   readonly totalPrice: number
   /** It was sold on the road, perhaps without a method of its own. */
-  readonly isPaidFirst?: true
+  readonly isPaidFirst?: boolean
 }
 
 /**
@@ -77,12 +77,7 @@ export const possiblePaymentMethods = (
     const possible = [...new Set([...own, ...others])]
     if (possible.length === 0) return []
     const isPaidFirst = order.newOrder && (!paymentMethod || order.changedPaymentMethod)
-    return {
-      id,
-      possiblePaymentMethods: possible,
-      totalPrice,
-      ...(isPaidFirst && { isPaidFirst }),
-    }
+    return { id, possiblePaymentMethods: possible, totalPrice, isPaidFirst }
   })
 }
 
