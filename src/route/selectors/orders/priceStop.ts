@@ -139,7 +139,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
     })
     const { allDamaged = false } = order.orderClass ?? {}
     /** Whoever has counted a line, the office's rule says what it costs, if there is one. */
-    const getLinePrice = (lineItem: PricedLineItem) => {
+    const calculateLineItemTotalPrice = (lineItem: PricedLineItem) => {
       const isByRule = detailLevel === LINE_ITEM && getFirstActualSize(lineItem) > 0
       const inputs = { lineItem, order, skusPrices, location: stop.location, paymentMethod }
       return (
@@ -156,7 +156,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
         isFromSelfBilling: stop.isFromSelfBilling,
       })
       const lineItem = Object.assign(ordered, { plannedPrice: getPlannedPrice(ordered) })
-      return Object.assign(lineItem, { totalPrice: newPrice ?? getLinePrice(lineItem) })
+      return Object.assign(lineItem, { totalPrice: newPrice ?? calculateLineItemTotalPrice(lineItem) })
     })
     const getPriceOfWhole = () => {
       const plannedPrice = sum(pricedItems.map(item => item.plannedPrice))
