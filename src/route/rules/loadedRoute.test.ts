@@ -43,6 +43,9 @@ test('orders, stops and the route get their sizes and prices from the line items
           { id: 60, actualSize1: 7, shortReasonCode: { id: 4 }, lineItems: [line(600, { actualSize1: 0 })] },
         ],
       }),
+      // Nobody has asked for more than the reason.
+      stop(7, { cancelCode: { id: 5 } }),
+      stop(8, { undeliverableCode: { id: 6 } }),
     ],
   }
   const before = structuredClone(route)
@@ -55,8 +58,10 @@ test('orders, stops and the route get their sizes and prices from the line items
     [20, 16, 20, 16, 8],
     [undefined, 0, undefined, undefined, undefined],
     [10, 7, 10, 7, 0],
+    [20, 0, 20, 0, 0],
+    [20, 0, 20, 0, 0],
   ])
-  expect(loaded).toMatchObject({ plannedSize1: 80, actualSize1: 39 })
+  expect(loaded).toMatchObject({ plannedSize1: 120, actualSize1: 39 })
   expect(loaded.stops?.[0]?.orders?.[0]?.totalPrice).toBe(0.3)
 
   expect(route).toEqual(before)

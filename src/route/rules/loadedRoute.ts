@@ -2,6 +2,7 @@ import type { LineItemRecord, OrderRecord, RouteRecord, Sizes, StopRecord } from
 import { sum } from '../../util/decimal'
 import { sumChildSizes } from './sizeSums'
 import { clearActualSizes, getFirstActualSize, mapSizes, SLOTS } from './sizes'
+import { isGivenUp } from './stopStatus'
 
 const RECORDED_FIELDS: ReadonlySet<string> = new Set(
   SLOTS.flatMap(slot => [`actualSize${slot}`, `actualPickupSize${slot}`, `damagedSize${slot}`]),
@@ -45,7 +46,8 @@ function completeOrder(answered: OrderRecord, isStopClosed: boolean): OrderRecor
 
 function completeStop(stop: StopRecord): StopRecord {
   const isRedelivered = Boolean(stop.redelivered || stop.redeliveryStop?.id)
-  const isClosed = Boolean(stop.returned || stop.canceled || isRedelivered)
+  // The server may send only what is asked for: the reason, but no flag.
+  const isClosed = Boolean(stop.returned || stop.canceled || isRedelivered || isGivenUp(stop))
   if (!stop.orders?.length) return isClosed ? clearActualSizes(stop) : stop
   const orders = stop.orders.map(order => completeOrder(order, isClosed))
   return {
