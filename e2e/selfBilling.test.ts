@@ -35,4 +35,13 @@ test('what is missing on the truck at the end of the day is billed, and on paper
     .toMatchObject([{ generatedFormId: 'L0000413' }])
   await driver.tap('Previous')
   await driver.isOn('Stop List')
+
+  // One more customer is still served.
+  const stop = simulator.control.addStop()
+  await driver.tap('Arrival')
+  await driver.isOn('Deliver')
+  await driver.tap('Deliver')
+  await driver.tap('Leave')
+  await driver.isOn('Stop List')
+  await expect.poll(() => stop.actualDeparture).toBeDefined()
 })

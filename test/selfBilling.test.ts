@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { getMenuButtons } from '../src/app/menus/menuButtons'
 import { getReasonCodeReasons } from '../src/configuration/selectors'
 import { isDocumentPrinted } from '../src/documents/invoices/selectors'
 import { generateSelfBillingDocuments } from '../src/documents/selfBilling/documents'
@@ -28,15 +29,28 @@ import {
   getActiveRouteId,
   getDocumentBillingAppliedRules,
   getItemsRemainingOnEquipmentBySku,
+  hasPendingStops,
   intactItemsTabSelectors,
   isSelfBillingForwarded,
 } from '../src/route/selectors'
 import type { RootState } from '../src/store/state'
-import { pushNavigation, requestBillingPopupActions } from '../src/ui/actions'
+import { pushNavigation, requestBillingPopupActions, showPage } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import { requestBillingPopupSelectors, requestLoadingPopupSelectors } from '../src/ui/selectors'
 import { app, changePhone, device, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
-import { arriveAndLook, deliver, drive, isSent, linesOf, logInToRoute, skuNamed } from './visit'
+import {
+  arriveAndLook,
+  deliver,
+  drive,
+  followApp,
+  isSent,
+  isSettled,
+  leave,
+  linesOf,
+  logInToRoute,
+  sendOut,
+  skuNamed,
+} from './visit'
 
 startEachTestAnew()
 
@@ -287,6 +301,25 @@ it('waits for no answer where the route was taken away before anything was asked
   await app.services.saved()
   await until(() => !app.read(requestLoadingPopupSelectors.isVisible) && !isAsked())
   expect(billingStops()).toEqual([])
+})
+
+it("isn't offered before the last load is delivered, as it closes the route", async () => {
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  const stops = sendOut('Duende', 'Rambla')
+  await logInToRoute()
+  await until(() => app.read(hasCargoBillingInStopTypes))
+  const offered = []
+  for (const { transport } of stops) {
+    app.send(changeTransportSelection(route().id, transport?.id ?? 0, true), showPage('StopListPage'))
+    await arriveAndLook()
+    deliver()
+    await until(isSettled)
+    followApp()
+    leave()
+    await until(() => !app.read(hasPendingStops) && isSettled())
+    offered.push(app.read(getMenuButtons).some(({ key }) => key === 'self-billing'))
+  }
+  expect(offered).toEqual([false, true])
 })
 
 it('makes no empty stop where the office has no rule for it', async () => {

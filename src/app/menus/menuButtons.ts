@@ -47,6 +47,7 @@ import {
   hasBulkStopSelection,
   hasDeliveredItemsFromSelectedStop,
   hasDepartedOrigin,
+  hasOpenStops,
   hasPendingStops,
   hasPendingTransports,
   isDetails,
@@ -280,7 +281,9 @@ export const menuButtons: readonly MenuButton[] = [
     key: 'self-billing',
     icon: 'vl-bill',
     label: 'selfBilling.title',
-    isOffered: state => isUnderWay(state) && canPrint(state) && hasCargoBillingInStopTypes(state),
+    // It closes the route: not while another load waits at the warehouse.
+    isOffered: state =>
+      isUnderWay(state) && canPrint(state) && !hasOpenStops(state) && hasCargoBillingInStopTypes(state),
     tap: openSelfBilling,
   },
   {

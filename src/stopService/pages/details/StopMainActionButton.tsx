@@ -20,7 +20,8 @@ import { openNextPendingAction, shouldEnableDepartStopButton } from '../../befor
 import { arrive, askToClone, leave, startService } from '../arriveAndLeave'
 import { createMainButton } from '../createMainButton'
 
-const isUnderWay = (state: RootState) => !isSelfBillingForwarded(state) && !isSelectedStopDone(state)
+// The office may add a customer after the truck was billed.
+const isUnderWay = (state: RootState) => !isSelectedStopDone(state)
 const isOver = (state: RootState) => !isSelfBillingForwarded(state) && isSelectedStopDone(state)
 
 /** The one thing to do next at the stop. */
