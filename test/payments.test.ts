@@ -513,7 +513,12 @@ it('who has paid only a part is asked for another check, too, once its order cos
   ])
 })
 
-it('each order keeps its own check when goods of another one are refused', async () => {
+it.each([
+  ['planned', false],
+  ['sold on the road', true],
+])('an order that was %s keeps its own check when goods of another one are refused', async (_, newOrder) => {
+  const visit = route().stops.find(({ location }) => location?.description.includes('Rodó'))
+  Object.assign(visit?.orders[1] ?? {}, { newOrder })
   const [stop] = await drive('Rodó')
   await arriveAndLook()
   await until(() => app.read(getSelectedStopOrders).some(order => order.consolidationType))

@@ -185,7 +185,7 @@ const bySale: Rank = ({ isPaidFirst }) => (isPaidFirst ? 0 : 1)
 function spread(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
-  rank = bySale,
+  rank: Rank,
 ): OrderPaymentDistribution {
   const orders: Record<string, OrderPaymentDistribution['orders'][string]> = {}
   let isAmountValid = true
@@ -221,18 +221,20 @@ function spread(
 
 /**
  * Spreads the payments over the orders. Where the first payments take the orders from under others that could pay nothing
- * else, those come first.
+ * else, those come first. Once all is paid nothing can count twice, so each order keeps the payment that is just for it.
  */
 export function distributePayments(
   payments: readonly OrderPaymentRecord[],
   possibleMethods: readonly PossibleMethodsOfOrder[],
 ): OrderPaymentDistribution {
-  const distribution = spread(payments, possibleMethods)
+  const isAllPaid = sumPayments(payments) >= sum(possibleMethods.map(({ totalPrice }) => totalPrice))
+  const rank = isAllPaid ? () => 0 : bySale
+  const distribution = spread(payments, possibleMethods, rank)
   if (distribution.isAmountValid) return distribution
   const countOrders = ({ paymentMethod }: OrderPaymentRecord) =>
     possibleMethods.filter(({ possiblePaymentMethods: ids }) => ids.some(id => id === paymentMethod?.id))
       .length
-  const second = spread(sortByKey(payments, countOrders), possibleMethods)
+  const second = spread(sortByKey(payments, countOrders), possibleMethods, rank)
   return second.isAmountValid ? second : distribution
 }
 
