@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fillFromPlan } from '../simulator/sizes'
 import german from '../src/i18n/messages/de.json' with { type: 'json' }
 import russian from '../src/i18n/messages/ru.json' with { type: 'json' }
 import { type Driver, expect, test } from './driver'
@@ -246,6 +247,22 @@ for (const [language, texts] of [
     await driver.tap(texts['addLocation.title'])
     await driver.isOn(texts['menu.add.location'])
     await looksRight()
+  })
+
+  test(`the money of the day has room for ${language}`, async ({ driver }) => {
+    const { page, simulator } = driver
+    const [route] = simulator.data.routes
+    const time = new Date().toISOString()
+    const stops = route!.stops.filter(({ location }) => location?.description.includes('Palermo'))
+    for (const stop of stops) {
+      fillFromPlan(stop)
+      Object.assign(stop, { actualArrival: time, actualDeparture: time })
+    }
+    Object.assign(route!, { stops, status: 'ARRIVED_ORIGIN', actualDeparture: time, actualArrival: time })
+    await logIn(driver, language, texts)
+    await driver.isOn(texts['driver.financial.summary'])
+    await driver.tap(/^Cash/)
+    await hasRoom(page)
   })
 
   test(`the crew and the reports have room for ${language}`, async ({ driver }) => {
