@@ -39,7 +39,8 @@ export const DeliveryPaymentsSummary = bind(
   { clear: () => [resetDataToChangePayments(), setPayments({})], register: () => openPayments() },
 )(({ isShown, toPay, resale, registered, remaining, payments, enabled, isEditing, isDone, ...send }) => {
   const { formatMessage } = useIntl()
-  if (!isShown) return null
+  // What was paid as planned isn't registered: later it would look unpaid.
+  if (!isShown || isDone) return null
   const amounts = [
     ['driver.amountToPay', toPay],
     ...(resale === 0 ? [] : [['driver.resale', resale] as const]),
@@ -58,7 +59,7 @@ export const DeliveryPaymentsSummary = bind(
           </div>
         ))}
       </dl>
-      {isEditing && !isDone && toPay > 0 && (
+      {isEditing && toPay > 0 && (
         <ActionBar
           actions={[
             {
