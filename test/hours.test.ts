@@ -2,15 +2,26 @@ import { beforeEach, expect, it } from 'vitest'
 import { networkOff, networkOn, requestApiCall } from '../src/calls/connectivity/actions'
 import { getDutyStartTime } from '../src/driver/selectors'
 import { addHelper } from '../src/helpers/assignment'
-import { endRunningEvent } from '../src/hours/hosEvents'
+import { endRunningEvent, startDuty } from '../src/hours/hosEvents'
 import { syncRoute } from '../src/route/actions'
 import { getActiveRouteId, getActiveRouteStatus, getAllHelpers } from '../src/route/selectors'
 import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
 import { countdownPopupActions, updateHosTimer } from '../src/ui/actions'
-import { startHOSPopUpSelectors } from '../src/ui/selectors'
-import { app, changeDriver, changePhone, clock, logIn, logOut, simulator, startApp, until } from './driverApp'
+import { getStartDutyPopupVisible, startHOSPopUpSelectors } from '../src/ui/selectors'
+import {
+  app,
+  changeDriver,
+  changePhone,
+  clock,
+  device,
+  logIn,
+  logOut,
+  simulator,
+  startApp,
+  until,
+} from './driverApp'
 import {
   beginDay,
   beginHelpersDuty,
@@ -179,6 +190,28 @@ it('a crew whose route is over goes home with its driver, though another one had
   await givePasswords('bruno')
   await until(() => !app.read(isLoggedIn))
   expect(hoursOf('bruno')).toEqual(['0 ON_DUTY', '5 OFF_DUTY'])
+})
+
+it('a phone that was left on duty knows in the morning that another one has ended the day', async () => {
+  await leaveWarehouse()
+  await app.services.saved()
+  const first = device
+  await changePhone()
+  await logIn(app, simulator)
+  await until(() => app.read(getAllHelpers).length > 0)
+  setHour(9)
+  record('OFF_DUTY')
+  await givePasswords('bruno')
+  await until(() => !app.read(isLoggedIn))
+
+  setHour(24)
+  await changePhone(first)
+  await until(() => app.read(getStartDutyPopupVisible))
+  app.send(startDuty)
+  await beginHelpersDuty('bruno')
+  await until(isSent)
+  const days = ['0 ON_DUTY', '9 OFF_DUTY', '24 ON_DUTY']
+  expect(['lucia', 'bruno'].map(hoursOf)).toEqual([days, days])
 })
 
 it('who logs in while the end of a duty is being sent is not logged out by it', async () => {

@@ -2,6 +2,7 @@ import { SERVER_ON } from '../../calls/connectivity/actions'
 import { RESUME_APP } from '../../calls/phone/actions'
 import { RESET_QUEUE_REDUCER_STATE } from '../../calls/queue/actions'
 import { hasFetchRouteDetailsInQueue } from '../../calls/queue/selectors'
+import { fetchDriverStatus } from '../../hours/hosEvents'
 import { LOAD } from '../../persistence/actions'
 import { getPushKey } from '../../plugins/pushNotification/selectors'
 import { FETCH_ROUTE_DETAILS, SYNC_ROUTE_BY_NOTIFICATION, SYNC_ROUTE_REQUESTED } from '../../route/actions'
@@ -30,9 +31,15 @@ const isLoadedRouteShown = (state: RootState) => {
   return routeId !== undefined && routeId === getRouteIdToLoad(state)
 }
 
+/** The phone was away overnight, and the route and the duty may have ended on another one. */
+const isOfEarlierDay = (state: RootState) => Date.parse(getLastSyncDate(state) ?? '') < getToday(state)
+
 const reloadRoute = (syncOnQueue: boolean) => (now: Now) =>
   isLoadedRouteShown(now.state)
-    ? requestRouteDetails(syncOnQueue, { preventNavigationOnSuccess: true })
+    ? [
+        isOfEarlierDay(now.state) ? fetchDriverStatus : [],
+        requestRouteDetails(syncOnQueue, { preventNavigationOnSuccess: true }),
+      ]
     : undefined
 
 /** Phones that get the office's news by push need no reload. That a company uses push doesn't mean that this one does. */
@@ -44,9 +51,6 @@ const isReloadDue = ({ state }: Now) =>
 
 /** The login brought no route, and the driver went on without the server with the one that was there. */
 const goesOnWithOldRoute = (state: RootState) => isRouteLeftOver(state) && !isSessionStarting(state)
-
-/** The phone was away overnight, and the route may have been finished on another one. */
-const isOfEarlierDay = (state: RootState) => Date.parse(getLastSyncDate(state) ?? '') < getToday(state)
 
 /**
  * The reload that was to settle something has failed, or came before the office knew all that the driver did. Until
