@@ -50,6 +50,9 @@ test('a survey with every kind of question, left and found again', async ({ driv
     await page.mouse.down()
     await page.mouse.move(pad.x + 120, pad.y + 80, { steps: 5 })
     await page.mouse.up()
+    await driver.tap('Previous')
+    await driver.tap('Next')
+    await expect(page.locator('img[src^="data:image/png"]')).toBeVisible()
   })
   await goOn('Which bank do you pass?', async () => {
     await page.getByRole('button', { name: /Which bank/ }).click()

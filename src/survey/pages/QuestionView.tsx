@@ -110,17 +110,21 @@ function EntityAnswer({ question, value, onChange }: AnswerProps) {
   )
 }
 
-function SignatureAnswer({ question, onChange }: AnswerProps) {
+function SignatureAnswer({ question, value, onChange }: AnswerProps) {
   const [lines, setLines] = useState<readonly SignatureLine[]>([])
   return (
-    <SignaturePad
-      label={labelOf(question)}
-      value={lines}
-      onChange={(drawn, picture) => {
-        setLines(drawn)
-        onChange(drawn.length > 0 ? picture : undefined)
-      }}
-    />
+    <>
+      <SignaturePad
+        label={labelOf(question)}
+        value={lines}
+        onChange={(drawn, picture) => {
+          setLines(drawn)
+          onChange(drawn.length > 0 ? picture : undefined)
+        }}
+      />
+      {/* Who comes back to the question finds what was signed, below the pad: that must not move under the finger. */}
+      {value && lines.length === 0 && <img className={styles.picture} src={textOf(value)} alt="" />}
+    </>
   )
 }
 
