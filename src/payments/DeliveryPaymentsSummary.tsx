@@ -39,8 +39,8 @@ export const DeliveryPaymentsSummary = bind(
   { clear: () => [resetDataToChangePayments(), setPayments({})], register: () => openPayments() },
 )(({ isShown, toPay, resale, registered, remaining, payments, enabled, isEditing, isDone, ...send }) => {
   const { formatMessage } = useIntl()
-  // What was paid as planned isn't registered: later it would look unpaid.
-  if (!isShown || isDone) return null
+  // Who has left without any has paid as planned, and would look as if nothing was paid.
+  if (!isShown || (isDone && payments.length === 0)) return null
   const amounts = [
     ['driver.amountToPay', toPay],
     ...(resale === 0 ? [] : [['driver.resale', resale] as const]),
@@ -59,7 +59,7 @@ export const DeliveryPaymentsSummary = bind(
           </div>
         ))}
       </dl>
-      {isEditing && toPay > 0 && (
+      {isEditing && !isDone && toPay > 0 && (
         <ActionBar
           actions={[
             {
