@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
-import { hasPendingRequests } from '../src/calls/connectivity/selectors'
+import { hasPendingRequests, isPending } from '../src/calls/connectivity/selectors'
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { confirmPickups } from '../src/orders/confirmPickups'
@@ -37,6 +37,7 @@ import {
   edit,
   isSent,
   leave,
+  linesOf,
   openNewOrder,
   received,
   skuNamed,
@@ -109,6 +110,23 @@ describe('a new order', () => {
     app.send(confirmOrder)
     await openNewOrder()
     expect(app.read(getShoppingCartTotal)).toBe(0)
+  })
+
+  it('is made while the one before is on its way', async () => {
+    const [stop] = await drive('Duende', 'La Puerta')
+    await arriveAndLook()
+    simulator.control.delay('addOrder', 1000)
+    for (const cases of [1, 2]) {
+      await openNewOrder()
+      typeWater(cases)
+      app.send(confirmOrder, confirmOrder)
+      await until(() => app.read(state => isPending(state, 'addOrder')))
+    }
+    await until(isSent)
+    expect(linesOf({ ...stop, orders: stop.orders.slice(3) })).toMatchObject([
+      { actualSize1: 1 },
+      { actualSize1: 2 },
+    ])
   })
 
   it('without keys is made by the server, and what was typed stays until it is', async () => {

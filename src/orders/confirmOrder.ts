@@ -86,8 +86,6 @@ export const confirmOrder: Sendable = ({ state }) => {
   const routeId = getActiveRouteId(state)
   const stopKey = getSelectedStopKeyFromReducer(state)
   if (routeId === undefined || !stopKey) return
-  // The server is slow, and the driver taps again.
-  if (isPending(state, 'addOrder')) return
   const args = {
     routeId,
     stopKey,
@@ -95,6 +93,8 @@ export const confirmOrder: Sendable = ({ state }) => {
     orderWithKeyEnabled: orderWithKeyEnabled(state),
     lineItemsIdsChanged: order.lineItems.map(({ sku }) => sku.id),
   }
+  // The server is slow, and the driver taps again. What's queued is taken at once.
+  if (!args.orderWithKeyEnabled && isPending(state, 'addOrder')) return
   return [
     ...(args.orderWithKeyEnabled
       ? assignOfflineOrderIds(state.route.entities, [order]).map(withIds =>
