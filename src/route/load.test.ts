@@ -1,6 +1,6 @@
 import { describe, expect, it, test } from 'vitest'
 import type { RouteRecord } from '../server/records'
-import { normalizeStop } from '../server/schemas'
+import { normalizeOrder, normalizeStop } from '../server/schemas'
 import type { Action } from '../store/action'
 import {
   ADD_ORDER,
@@ -247,6 +247,11 @@ describe('what was made on the phone meets its twin from the server once', () =>
       const { stops } = tablesOf(reduceAll(once, made))
       expect(Object.values(stops).map(({ key }) => key)).toEqual(expect.arrayContaining(['S4', 'next']))
     }
+    const orderOfOtherApp = act(ADD_ORDER.SUCCEEDED, {
+      args: { ...next, stopKey: 'S1', order: { number: 'next', lineItems: [] } },
+      data: normalizeOrder({ ...makeOrder(31), key: 'next' }),
+    })
+    expect(summarise(reduceAll(once, orderOfOtherApp)).orders).toEqual(summarise(once).orders)
   })
 
   it.each([

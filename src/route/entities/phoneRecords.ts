@@ -189,7 +189,9 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
     return addOrder(state, normalizeOrder({ ...order, serverId: 0 } as OrderRecord).entities, args)
   }),
   replaceOn(ADD_ORDER.SUCCEEDED, (state, { args, data }) =>
-    args.orderWithKeyEnabled ? learnServerIds(state, data.entities) : addOrder(state, data.entities, args),
+    args.orderWithKeyEnabled
+      ? learnServerIds(state, data.entities)
+      : addOrder(state, toPhoneIds(state.entities, data.entities), args),
   ),
 
   replaceOn(ADD_STOP.REQUESTED, (state, { args }) => ({
