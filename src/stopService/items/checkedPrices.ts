@@ -196,6 +196,8 @@ export const priceRoutine = [
   ]),
   every(DELETE_ORDER.FAILED, () => notice('driver.new.order.notDeleted', NOTIFICATION_TYPE_ERROR)),
   every(DELETE_ORDER.SUCCEEDED, () => payWithoutGone),
-  every(FETCH_ROUTE_DETAILS.SUCCEEDED, () => [priceAnew, payWithoutGone]),
-  every([SELECT_STOP, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], () => priceAnew),
+  every([SELECT_STOP, FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED], () => [
+    priceAnew,
+    payWithoutGone,
+  ]),
 ] satisfies Routine

@@ -24,13 +24,13 @@ import {
 } from './paymentTotals'
 
 /** What a customer gets back is taken off what they pay, if possible with the same method. */
-function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly PricedOrder[] {
+function withCreditMethod(ordersOfVisit: readonly PricedOrder[]): readonly PricedOrder[] {
   const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
-  const methods = ordersOfStop.flatMap(order =>
+  const methods = ordersOfVisit.flatMap(order =>
     isCredit(order) || order.totalPrice <= 0 ? [] : (order.paymentMethod ?? []),
   )
   const [paymentMethod] = methods
-  return ordersOfStop.map(order =>
+  return ordersOfVisit.map(order =>
     paymentMethod && isCredit(order) && !order.newOrder && !methods.some(id => id === order.paymentMethod)
       ? { ...order, paymentMethod }
       : order,
@@ -39,11 +39,11 @@ function withCreditMethod(ordersOfStop: readonly PricedOrder[]): readonly Priced
 
 /** The orders of a visit that tell how it's paid: those with payments, if there are any, or else all. */
 export function pickPayingOrders(
-  ordersOfStop: readonly PricedOrder[],
+  ordersOfVisit: readonly PricedOrder[],
   changes: Table<OrderPaymentsChange>,
 ): readonly PricedOrder[] {
-  const paid = ordersOfStop.filter(({ id, orderPayments = [] }) => orderPayments.length > 0 || changes[id])
-  return (paid.length > 0 ? paid : withCreditMethod(ordersOfStop)).filter(
+  const paid = ordersOfVisit.filter(({ id, orderPayments = [] }) => orderPayments.length > 0 || changes[id])
+  return (paid.length > 0 ? paid : withCreditMethod(ordersOfVisit)).filter(
     ({ consolidationType }) => consolidationType !== CONSOLIDATION_TYPE.NOT_APPLICABLE,
   )
 }
