@@ -641,6 +641,22 @@ it('what is sold on the road counts once, also when it is paid with a method and
   await until(() => app.read(getTotalAmount) === planned + 800)
 })
 
+it('what was sold is not paid with a method that only the other orders may have', async () => {
+  const ancla = route().stops.find(({ location }) => location?.description.includes('Ancla'))
+  const account = simulator.data.paymentMethods.find(({ key }) => key === 'ACCOUNT')
+  for (const order of ancla?.orders ?? []) order.paymentMethod = account
+  await drive('Ancla')
+  await arriveAndLook()
+  await until(hasRules)
+  const planned = toPay()
+  await sell(1)
+  app.send(openPayments())
+  const [onAccount = {}] = app.read(getOrderPayments)
+  app.send(changeAmount(onAccount, toPay()), addMethod(idOf('CASH')), registerPayments)
+  expect(app.read(getRegisteredPaymentsByStop).map(({ amount }) => amount)).toEqual([planned, 400])
+  expect(app.read(getTotalAmount)).toBe(planned + 400)
+})
+
 it('what comes back is taken off once, where the customer has goods in two loads', async () => {
   const [, second] = route().stops.filter(({ location }) => location?.description.includes('Trébol'))
   const [sale] = second?.orders ?? []

@@ -213,16 +213,26 @@ export const getOrderPaymentsByOrder = createSelector(
 )
 /**
  * Finds how much of a payment can be paid with a method: no more than its limit, and no more than the orders cost that
- * may be paid so, beside the other payments.
+ * may be paid so, beside the other payments. What was sold, and can't be, is left to them, also where something comes back.
  */
 export const getPayablePart = createSelector(
-  [getDistribute, getOrderPayments, getTotalAmountOfOrders, getMaxValuesToPaymentMethodsByOrder],
-  (distribute, payments, totalAmount, limits) =>
+  [
+    getDistribute,
+    getOrderPayments,
+    getTotalAmountOfOrders,
+    getMaxValuesToPaymentMethodsByOrder,
+    getPossiblePaymentMethodsByOrder,
+  ],
+  (distribute, payments, totalAmount, limits, possibleMethods) =>
     ({ sequence, amount = 0 }: OrderPaymentRecord, methodId: Id): number => {
       const others = payments.filter(other => other.sequence !== sequence)
       const paid = sumPayments(others)
       const limit = subtractPaid(limits, others)[methodId] ?? 0
-      const atMost = Math.min(amount, limit, subtract(totalAmount, paid))
+      const soldOtherwise = possibleMethods.filter(
+        ({ isPaidFirst, possiblePaymentMethods: ids }) => isPaidFirst && !ids.includes(methodId),
+      )
+      const taken = Math.max(paid, sum(soldOtherwise.map(({ totalPrice }) => totalPrice)))
+      const atMost = Math.min(amount, limit, subtract(totalAmount, taken))
       const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])
       return Math.max(0, subtract(sum(Object.values(orders).map(({ totalPaid }) => totalPaid)), paid))
     },
