@@ -1,9 +1,8 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
 import { getToday } from '../../../ui/today'
-import { subtract } from '../../../util/decimal'
+import { subtract, sum } from '../../../util/decimal'
 import type { RecordOf } from '../../records'
-import { sumPaidAmounts } from '../../rules/pendingPayments'
 import { isDetails } from '../stops/selectedStop'
 import { getPendingCreditsStatusById, getSelectedLocationId } from '../tables/stopFields'
 import { getAllLocationPendingPayments, getRawLocations } from '../tables/tables'
@@ -55,18 +54,15 @@ export const getSelectedStopPendingPayments = createSelector(
 )
 export const hasPendingPaymentsInSelectedStop = (state: RootState): boolean =>
   getPaymentsOfSelectedLocation(state).length > 0
-/** How the driver collected them on this visit. */
-const getSelectedPendingCreditsStatus = createSelector(
-  [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
-  (payments, collected) => payments.flatMap(({ id }) => collected[id] ?? []),
-)
 /** On this visit: what was paid on an earlier one of today isn't charged again. */
 export const getSelectedStopTotalPaidAmountPendingPayment = createSelector(
-  [getSelectedPendingCreditsStatus, getAllLocationPendingPayments],
-  (collected, payments) =>
-    subtract(
-      sumPaidAmounts(collected),
-      sumPaidAmounts(collected.flatMap(({ transactionId }) => payments[transactionId] ?? [])),
+  [getPaymentsOfSelectedLocation, getPendingCreditsStatusById],
+  (payments, collected) =>
+    sum(
+      payments.map(({ id, amountPayed: paidBefore }) => {
+        const credit = collected[id]
+        return credit && subtract(credit.amountPayed, paidBefore)
+      }),
     ),
 )
 /** What the customer pays on this visit. */
