@@ -37,6 +37,7 @@ function SlotCard({
   planned,
   quantity,
   damaged,
+  mostDamaged,
   unit,
   allowsDamaged,
   onChange,
@@ -75,10 +76,10 @@ function SlotCard({
           <NumberField
             label={formatMessage({ id: 'damaged' })}
             value={damaged}
-            max={planned}
+            max={mostDamaged}
             format={format}
             parse={parse}
-            onChange={value => onChange({ [`damaged${slot}`]: Math.min(value, planned) })}
+            onChange={value => onChange({ [`damaged${slot}`]: Math.min(value, mostDamaged) })}
           />
         )}
         {entered.reasons.length > 0 && (

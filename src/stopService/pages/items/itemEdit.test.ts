@@ -49,6 +49,10 @@ it('may be 0 in one unit, but not in all of them', () => {
   ])
 })
 
+it('may be damaged as far as it was planned, or came', () => {
+  expect([8, 12].map(quantity1 => edit({ quantity1, damaged1: 12 }).damaged)).toEqual([10, 12])
+})
+
 describe('a reason', () => {
   const getOffered = (typed: ItemEdit) => edit(typed).reasons.map(({ id }) => id)
 

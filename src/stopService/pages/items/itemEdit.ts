@@ -18,6 +18,8 @@ export interface EditedSlot {
   readonly planned: number
   readonly quantity: number
   readonly damaged: number
+  /** More may come back than anybody expected, all of it broken. */
+  readonly mostDamaged: number
   readonly error?: 'Quantity.Must.Be.Over' | 'Quantity.Must.Be.Shorter' | 'order.invalid.quantity'
   /** Those that fit what is typed. */
   readonly reasons: readonly ReasonRecord[]
@@ -50,7 +52,8 @@ function editSlot(
   rules: EditRules,
   reasonCodes: readonly ReasonRecord[],
 ): EditedSlot {
-  const damaged = edit[`damaged${slot}`] ?? 0
+  const mostDamaged = Math.max(planned, quantity)
+  const damaged = Math.min(edit[`damaged${slot}`] ?? 0, mostDamaged)
   const isShort = quantity < planned
   const isOver = quantity > planned
 
@@ -75,6 +78,7 @@ function editSlot(
     planned,
     quantity,
     damaged,
+    mostDamaged,
     error: getError(),
     reasons,
     reason,
