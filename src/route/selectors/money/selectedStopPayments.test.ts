@@ -20,6 +20,7 @@ import {
   getAmountRemaining,
   getAmountRemainingOfSelectedStop,
   getAmountsEnabled,
+  getAmountToPayOfSelectedStop,
   getMaxValuesToPaymentMethodsByOrder,
   getOrderPayments,
   getOrderPaymentsByOrder,
@@ -141,6 +142,14 @@ test('what was registered on a route that the office took away says nothing of t
   const next = load(makeRoute([makeStop(1, { orders: [orderOf(10)] })]))
   const state = at({ orders: [orderOf(10)], driverDid: [split, resetRouteReducerState(), next] })
   expect(getActiveOrders(state)).toMatchObject([{ changedPaymentMethod: false }])
+})
+
+test('a customer who pays nothing at the door gets no money there for what comes back', () => {
+  const withoutMethod = (order: OrderRecord) => ({ ...order, paymentMethod: undefined })
+  const toPay = [orderOf(10), withoutMethod(orderOf(10))].map(order =>
+    getAmountToPayOfSelectedStop(at({ orders: [order, withoutMethod(returned)] })),
+  )
+  expect(toPay).toEqual([20 - 7.5, 0])
 })
 
 test('where orders are paid with one method, the other one takes all that the order costs', () => {

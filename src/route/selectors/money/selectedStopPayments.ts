@@ -90,14 +90,17 @@ export const getCurrentPaymentMethod = (state: RootState): Partial<PaymentMethod
 
 /**
  * Without a method an order can only be paid with one where the office lists some for the customer. What was taken back
- * without one counts beside the payments.
+ * without one counts beside the payments, if there are any.
  */
 export const getOrdersPaidWithMethods = createSelector(
   [getSelectedStopOrders, getSelectedStopLocation],
-  (orders, { locationPaymentMethods = [] }) =>
-    orders.filter(
-      order => order.paymentMethod || (isDebit(order) ? locationPaymentMethods.length > 0 : !order.newOrder),
-    ),
+  (orders, { locationPaymentMethods = [] }) => {
+    const hasMethod = ({ paymentMethod }: PricedOrder) => paymentMethod || locationPaymentMethods.length > 0
+    const isPaying = orders.some(order => isDebit(order) && hasMethod(order))
+    return orders.filter(order =>
+      isDebit(order) ? hasMethod(order) : order.paymentMethod || (isPaying && !order.newOrder),
+    )
+  },
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
 
