@@ -192,22 +192,41 @@ it('a crew whose route is over goes home with its driver, though another one had
   expect(hoursOf('bruno')).toEqual(['0 ON_DUTY', '5 OFF_DUTY'])
 })
 
-it('a phone that was left on duty knows in the morning that another one has ended the day', async () => {
-  await leaveWarehouse()
-  await app.services.saved()
-  const first = device
-  await changePhone()
-  await logIn(app, simulator)
-  await until(() => app.read(getAllHelpers).length > 0)
+const endDay = async () => {
   setHour(9)
   record('OFF_DUTY')
   await givePasswords('bruno')
   await until(() => !app.read(isLoggedIn))
-
   setHour(24)
-  await changePhone(first)
+}
+it.each([
+  [
+    'the phone was left on duty, and another one has ended it',
+    async () => {
+      await app.services.saved()
+      const first = device
+      await changePhone()
+      await logIn(app, simulator)
+      await until(() => app.read(getAllHelpers).length > 0)
+      await endDay()
+      await changePhone(first)
+    },
+  ],
+  [
+    'there is no network',
+    async () => {
+      await endDay()
+      simulator.control.stop()
+      logInAgain()
+    },
+  ],
+])('on the second day of a route the driver is asked for the duty, though %s', async (_, sleep) => {
+  await leaveWarehouse()
+  await sleep()
   await until(() => app.read(getStartDutyPopupVisible))
   app.send(startDuty)
+  simulator.control.start()
+  app.send(networkOff(), networkOn())
   await beginHelpersDuty('bruno')
   await until(isSent)
   const days = ['0 ON_DUTY', '9 OFF_DUTY', '24 ON_DUTY']

@@ -30,7 +30,7 @@ import {
   GPS_GET_ACCURATE_POSITION_FUNCTION,
 } from '../platform/phone/calls'
 import type { HosEventType } from '../server/operations/hoursOfService'
-import { LOGIN, LOGOUT } from '../session/security/actions'
+import { LOGIN, LOGIN_OFFLINE, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
 import { next, race, read, send, wait } from '../store/effects'
 import type { Sendable } from '../store/sendable'
@@ -136,7 +136,7 @@ function sendPosition({ payload: { args, data } }: ActionOf<typeof READ_CURRENT_
 
 export const hosRoutine = [
   latest(
-    [FETCH_DRIVER_STATUS.SUCCEEDED, hosTypesSelectionActions.FINISH_ITEM_SELECTING],
+    [FETCH_DRIVER_STATUS.SUCCEEDED, LOGIN_OFFLINE, hosTypesSelectionActions.FINISH_ITEM_SELECTING],
     () => offerStartOfDuty,
   ),
   latest(FETCH_DRIVER_STATUS.SUCCEEDED, () => fetchDutyStart),
