@@ -12,6 +12,7 @@ import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { instructionsPopupActions } from '../../../ui/actions'
 import { getStopMark } from '../stopMarks'
+import { getTimeText } from './timeText'
 
 /** Where the driver is: the selected stop, whom to call there, and since when. */
 export const StopHeader = bind(
@@ -21,10 +22,11 @@ export const StopHeader = bind(
   },
   { showInstructions: instructionsPopupActions.showPopUp },
 )(({ stop, hasTimes, showInstructions }) => {
-  const { formatMessage, formatTime } = useIntl()
+  const intl = useIntl()
+  const { formatMessage, formatTime } = intl
   const { phone, clock } = useApp()
   const [openedAt] = useState(clock.now)
-  const toTime = (time: string | number) => formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
+  const toTime = (time: string) => formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
   const { location, plannedArrival, plannedDeparture, actualArrival = openedAt } = stop
   const numbers = new Set([location?.phone1, location?.phone2].flatMap(number => number?.trim() || []))
   const hasInstructions = stop.instructions || location?.deliveryInstructions
@@ -38,7 +40,10 @@ export const StopHeader = bind(
       }
       status={
         hasTimes
-          ? { tone: 'active', text: `${formatMessage({ id: 'status.arrived' })} ${toTime(actualArrival)}` }
+          ? {
+              tone: 'active',
+              text: `${formatMessage({ id: 'status.arrived' })} ${getTimeText(intl, actualArrival, clock.now())}`,
+            }
           : undefined
       }
       actions={[

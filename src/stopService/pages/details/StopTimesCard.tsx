@@ -1,7 +1,6 @@
 import { useIntl } from 'react-intl'
 import { useApp } from '../../../calls/AppContext'
 import { getDisplayTrackingInfo } from '../../../configuration/selectors'
-import { DATE_DAY_AND_MONTH_CONFIG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
 import { Card } from '../../../kit/Card'
 import { isStopPending } from '../../../route/rules/stopStatus'
 import { getArriveAllDate, getSelectedStop, isForroEnabled } from '../../../route/selectors'
@@ -9,6 +8,7 @@ import type { Time } from '../../../server/records'
 import { bind } from '../../../store/bind'
 import { getPunctuality } from './punctuality'
 import styles from './StopTimesCard.module.css'
+import { getTimeText } from './timeText'
 
 /** When the driver was to come and leave, and when it was, or will be. */
 export const StopTimesCard = bind({
@@ -17,15 +17,11 @@ export const StopTimesCard = bind({
   isForroEnabled,
   isShown: getDisplayTrackingInfo,
 })(({ stop, arriveAllDate, isForroEnabled, isShown }) => {
-  const { formatMessage, formatDate, formatTime } = useIntl()
+  const intl = useIntl()
+  const { formatMessage } = intl
   const { clock } = useApp()
   if (!isShown) return null
-  const toDay = (time: Time | number) => formatDate(time, DATE_DAY_AND_MONTH_CONFIG)
-  const toText = (time: Time | undefined) => {
-    if (!time) return '–'
-    const hour = formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
-    return toDay(time) === toDay(clock.now()) ? hour : `${toDay(time)} ${hour}`
-  }
+  const toText = (time: Time | undefined) => (time ? getTimeText(intl, time, clock.now()) : '–')
   const events = [
     {
       event: 'arrival',

@@ -14,8 +14,10 @@ import {
 /** Title of a quantity whose unit has no name. */
 export const SIZE_ALIAS_FALLBACK = '(?)'
 
-/** The slots in use, as they're written: what's planned, and what was done of it. */
-/** Units stand in one order, also where sums have them in different slots. */
+/**
+ * The slots in use, as they're written: what's planned, and what was done of it. Units stand in one order, also where
+ * sums have them in different slots.
+ */
 export function getShownSizes(
   { formatNumber }: IntlShape,
   entity: Sizes & SlotUnits<Partial<SizeAlias>>,

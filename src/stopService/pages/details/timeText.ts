@@ -1,0 +1,10 @@
+import type { IntlShape } from 'react-intl'
+import { DATE_DAY_AND_MONTH_CONFIG, TIME_HOUR_AN_MINUTE_CONFIG } from '../../../i18n/formats'
+import type { Time } from '../../../server/records'
+
+/** With its day where that isn't today: a visit may go on in the morning. */
+export function getTimeText({ formatDate, formatTime }: IntlShape, time: Time | number, now: number): string {
+  const toDay = (moment: Time | number) => formatDate(moment, DATE_DAY_AND_MONTH_CONFIG)
+  const hour = formatTime(time, TIME_HOUR_AN_MINUTE_CONFIG)
+  return toDay(time) === toDay(now) ? hour : `${toDay(time)} ${hour}`
+}
