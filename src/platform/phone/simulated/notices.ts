@@ -1,4 +1,7 @@
+import type { KeyValueStorage } from '../../storage'
 import type { NativeResourceMessage } from '../calls'
+
+const TEXTS = 'phoneTexts'
 
 /** One that comes by itself when its time has come. */
 export interface ScheduledNotice {
@@ -8,10 +11,13 @@ export interface ScheduledNotice {
   readonly at: number
 }
 
-/** The phone's own notices, in the texts that the app has handed over. */
-export function createNotices(shown: string[], onChange: () => void) {
+/** The phone's own notices, in the texts that the app has handed over once for all. */
+export function createNotices(storage: KeyValueStorage, shown: string[], onChange: () => void) {
   const scheduled = new Map<string, ScheduledNotice & { timer: ReturnType<typeof setTimeout> }>()
   let texts: readonly NativeResourceMessage[] = []
+  storage.read(TEXTS).then(known => {
+    if (Array.isArray(known) && texts.length === 0) texts = known
+  })
 
   const textOf = (key: string) => texts.find(message => message.key === key)?.value ?? key
   const remove = (id: string) => {
@@ -27,6 +33,7 @@ export function createNotices(shown: string[], onChange: () => void) {
   return {
     setTexts(next: readonly NativeResourceMessage[]) {
       texts = next
+      return storage.write(new Map([[TEXTS, next]]))
     },
     show,
     remove,

@@ -151,13 +151,14 @@ it('keeps no password of what it is told', async () => {
   ])
 })
 
-it('shows reminders at their time, in the texts of the app', async () => {
+it('shows reminders at their time, in the texts that the app gave it before a restart', async () => {
   vi.useFakeTimers()
-  const phone = start()
+  const storage = createMemoryStorage()
+  const eat = { i18nlocale: { id: 10000 }, key: 'lunch', value: 'Eat now', updatedAt: '' }
+  await start(storage).call('DatabaseMiddlewareManager', 'cleanAndTransferResources', [eat])
+  const phone = start(storage)
   const remind = (id: string, text: string, value: string) =>
     phone.call('LocalNotification', 'schedule', { id, text, type: 'minute', value })
-  const eat = { i18nlocale: { id: 10000 }, key: 'lunch', value: 'Eat now', updatedAt: '' }
-  await phone.call('DatabaseMiddlewareManager', 'cleanAndTransferResources', [eat])
   await remind('a', 'lunch', '5')
   await remind('b', 'gone', '5')
   await remind('a', 'lunch', '10')

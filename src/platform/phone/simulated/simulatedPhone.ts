@@ -18,7 +18,7 @@ export interface SimulatedPhone extends Phone {
 }
 
 interface Settings {
-  /** Keeps the pictures, and who this phone is. */
+  /** Keeps the pictures, the texts of notices, and who this phone is. */
   readonly storage: KeyValueStorage
   /** Of the app. */
   readonly version: string
@@ -68,7 +68,7 @@ export function createSimulatedPhone({
     events.emit('push', push)
   }
   const apps = createOpenedApps(events, onChange, waysBack)
-  const notices = createNotices(shownNotices, onChange)
+  const notices = createNotices(storage, shownNotices, onChange)
   const pushService = createPushService(phoneFetch, storage, message => losesPushes || receivePush(message))
   events.on('offline', pushService.hangUp)
   events.on('online', pushService.call)
