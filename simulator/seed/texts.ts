@@ -12,7 +12,7 @@ export const LANGUAGES = [
   { language: 'th', description: 'ไทย', dateFormat: 'dd/MM/yyyy' },
 ]
 
-/** What the server says when it refuses something. */
+/** What the server says when it refuses something, and the notices of the phone that only the server has. */
 const TEXTS: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   'Route.Locked': {
     en: 'The office is changing this route. Please try again in a minute.',
@@ -21,6 +21,14 @@ const TEXTS: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   EntityNotFound: {
     en: 'The office no longer knows this record.',
     es: 'La oficina ya no conoce este registro.',
+  },
+  'hos.eventOfLunchWasNotRegistered': {
+    en: 'You have recorded no lunch today.',
+    es: 'Hoy no registró ningún almuerzo.',
+  },
+  'hos.userNeedRegisterOffDuty': {
+    en: 'Please record the end of your workday.',
+    es: 'Registre el fin de su jornada.',
   },
 }
 
