@@ -3,6 +3,7 @@ import type { LineItem, Stop } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
 import { isConnected } from '../src/calls/connectivity/selectors'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
+import { registerPayments } from '../src/payments/changePayments'
 import {
   announceCloneStop,
   deliveryDetailActions,
@@ -18,10 +19,12 @@ import {
   getSelectedStopOrders,
   getTotalAmount,
   getTotalAmountOfSelectedStop,
+  hasSplitPayments,
   isRouteDoubtful,
 } from '../src/route/selectors'
 import { shouldEnableDeliverButton } from '../src/stopService/beforeLeaving/goods'
 import { checkRow } from '../src/stopService/items/checkRow'
+import { openPayments } from '../src/stopService/items/registeredPayments'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
 import { pushNavigation, showPage } from '../src/ui/actions'
 import { arriveWithGroup, prepareGroup } from '../src/workflow/bulkArrival'
@@ -222,6 +225,7 @@ describe.each(Object.entries(words))('%s', (_, word) => {
     await until(isSettled)
     await goOnWithAnotherPhone()
     await openStop()
+    expect(app.read(hasSplitPayments)).toBe(false)
     const price = app.read(getTotalAmountOfSelectedStop)
     await goOn()
     expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })
@@ -367,9 +371,11 @@ it.each<[string, (stop: Stop) => unknown, () => unknown]>([
   ],
   ['brought later, after a reload', bringLater, () => app.send(syncRoute())],
 ])(
-  'what was counted at a first visit says nothing of the second, made on another phone: %s',
+  'what was counted and paid at a first visit says nothing of the second, made on another phone: %s',
   async (_, begin, learn) => {
     const stop = await serve({ say: () => [countFewer(), tell()].at(-1) })
+    app.send(openPayments(), registerPayments)
+    expect(app.read(hasSplitPayments)).toBe(true)
     if (begin === serveAgain) await goOn()
     // Else it would tell the office once more when it's back.
     await app.services.saved()
@@ -384,6 +390,7 @@ it.each<[string, (stop: Stop) => unknown, () => unknown]>([
     await until(() => app.read(getPendingStops).some(({ key }) => key !== stop.key) && isSettled())
     await arriveAndLook()
     await until(isSettled)
+    expect(app.read(hasSplitPayments)).toBe(false)
     const price = app.read(getTotalAmountOfSelectedStop)
     await goOn()
     expect({ ...outcome(), price }).toEqual({ phone: PLANNED, office: PLANNED, price: ALL })
