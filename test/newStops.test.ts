@@ -40,6 +40,7 @@ import {
   forroPopupActions,
   pushNavigation,
   rescheduleStopPopupActions,
+  showPage,
 } from '../src/ui/actions'
 import { getNotification } from '../src/ui/notification/selectors'
 import {
@@ -168,6 +169,25 @@ it('brings a stop that the phone could not make itself as soon as the office has
   app.phone.controls.setOnline(true)
   await until(() => app.read(getPendingStops).length === 2)
   expect(app.read(getPendingStops).at(-1)?.key).toBe(route().stops.at(-1)?.key)
+})
+
+it.each(['addStop', 'cloneStop'] as const)('brings a new stop whose answer was lost (%s)', async call => {
+  const [stop] = await drive('Ancla')
+  await arriveAndLook()
+  deliver()
+  leave()
+  await until(() => isSent() && app.page() === 'StopListPage')
+  simulator.control.loseAnswer(call)
+  if (call === 'cloneStop') app.send(selectStop(stop), announceCloneStop([stop.key]))
+  else {
+    app.send(openAddStopPage)
+    await until(() => app.read(getAllLocationsFromQuery).length > 0 && !app.read(hasPendingRequests))
+    await addStop(app.read(getAllLocationsFromQuery)[0]?.id ?? 0)
+  }
+  await until(() => received(call).length > 0 && !app.read(isConnected))
+  app.send(showPage('StopListPage'))
+  await until(() => app.read(getPendingStops).length > 0)
+  expect(app.read(getPendingStops).map(({ key }) => key)).toEqual([route().stops.at(-1)?.key])
 })
 
 it('serves the same customer again: all goods, and nothing of the first visit', async () => {

@@ -5,6 +5,7 @@ import { isConflictError, isResetContentCode, prospectOf } from '../server/apiEr
 import type { PayloadOf } from '../store/action'
 import { createReducer, type Reducer, replaceOn, within } from '../store/reducer'
 import {
+  ADD_STOP,
   ARRIVE_DESTINATION,
   ARRIVE_DESTINATION_IF_POSSIBLE,
   CANCEL_STOP,
@@ -367,8 +368,11 @@ export const reducer: Reducer<RouteState> = createReducer(
       ? { ...route, isReturnedValueSent: false }
       : route,
   ),
-  // What is thrown away unsent never happened for the office.
-  replaceOn([SYNC_ROUTE_REQUESTED, RESET_QUEUE_REDUCER_STATE], route => ({ ...route, isDoubtful: true })),
+  // What is thrown away unsent never happened for the office. A new stop may be there though its answer was lost.
+  replaceOn([SYNC_ROUTE_REQUESTED, RESET_QUEUE_REDUCER_STATE, ADD_STOP.FAILED, CLONE_STOP.FAILED], route => ({
+    ...route,
+    isDoubtful: true,
+  })),
   // Of a slow search the driver may have typed more since.
   replaceOn(FETCH_LOCATIONS_NEAR.SUCCEEDED, (route, { args: { query = '' }, data: locationsNear }) =>
     query === route.stop.locationsNearQuery
