@@ -46,13 +46,13 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await driver.tap('Leave')
   await driver.isOn('Stop List')
 
-  // Who has left is no longer asked for money.
+  // How the customer has paid can still be read.
   await driver.tap(/La Puerta/)
   await page.getByRole('tab', { name: 'Stop', exact: true }).click()
   await driver.tap('Order Summary')
   await driver.isOn('Deliver')
   await driver.sees(/^3900006/)
-  await expect(page.getByText('Remaining', { exact: true }).filter({ visible: true })).toHaveCount(0)
+  await seesPayments('$3,200.75', '$4,820.75')
   await driver.tap('Previous')
   await driver.tap('Previous')
 
