@@ -207,8 +207,10 @@ function takeLoad(
   const entities = loadOutcome === 'ignored' ? route.entities : supersedeOlder(route.entities, args)
   const answered = { ...route, loadOutcome, entities: forgetLoad(entities, args) }
   if (loadOutcome === 'ignored' || loadOutcome === 'gone') return answered
-  const known = loadOutcome === 'first' ? forgetOtherRoute(answered) : answered
-  const tables = toPhoneIds(known.entities.entities, data.entities)
+  const [known, tables] =
+    loadOutcome === 'first'
+      ? [forgetOtherRoute(answered), data.entities]
+      : [answered, toPhoneIds(entities.entities, data.entities)]
   const prepared = takeNewVisits(known, tables, args.routeId)
   const stop = followBulkArrival(prepared.stop, answer)
   return {
