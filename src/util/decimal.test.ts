@@ -10,6 +10,7 @@ test.each([
   ['1 of 3 pieces of 30.00', divide(multiply(1, 30), 3), 10],
   ['5 / 0', divide(5, 0), 0],
   ['a sum', sum([10.1, undefined, 0.2]), 10.3],
+  ['a sum of small parts', sum([0.1, 0.00002, -0.00001]), 0.10001],
   ['1.005 to the cent', roundAmount(1.005), 1.01],
   ['-0.001 to the cent', roundAmount(-0.001), 0],
 ])('%s', (_, result, expected) => {

@@ -28,10 +28,18 @@ export function multiply(first: Amount, second: Amount): number {
 export const divide = (amount: Amount, by: Amount): number =>
   by ? new Big(amount ?? 0).div(by).toNumber() + 0 : 0
 
-export const sum = (amounts: Iterable<Amount>): number => {
-  let total = new Big(0)
-  for (const amount of amounts) if (amount) total = total.plus(amount)
-  return total.toNumber()
+/** Most amounts are whole numbers of ten-thousandths, and these are exact without help. */
+const PARTS = 10_000
+const toParts = (amount: Amount = 0): number => {
+  const parts = Math.round(amount * PARTS)
+  return parts / PARTS === amount ? parts : Number.NaN
+}
+
+export function sum(amounts: readonly Amount[]): number {
+  let parts = 0
+  for (const amount of amounts) parts += toParts(amount)
+  if (Number.isSafeInteger(parts)) return parts / PARTS
+  return amounts.reduce((total, amount) => total.plus(amount || 0), new Big(0)).toNumber()
 }
 
 /** To two decimals, halves away from zero. */
