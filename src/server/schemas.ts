@@ -221,8 +221,8 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
   function file(table: TableName, record: PlainRecord, parent?: PlainRecord): Id | undefined {
     const entity = relate(record, RELATIONS[table])
     if (parent && table in inheritedFields) {
-      const inherited = inheritedFields[table as keyof InheritedFields](parent)
-      for (const [field, value] of Object.entries(inherited)) if (value !== undefined) entity[field] = value
+      const inherited: PlainRecord = inheritedFields[table as keyof InheritedFields](parent)
+      for (const field in inherited) if (inherited[field] !== undefined) entity[field] = inherited[field]
     }
     const id = (record.id ?? undefined) as Id | undefined
     if (id === undefined) return undefined
@@ -234,6 +234,11 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
     return id
   }
 
+  const fileAll = (table: TableName, children: readonly unknown[], parent: PlainRecord) =>
+    children
+      .map(child => (isRecord(child) ? file(table, child, parent) : child))
+      .filter(id => id !== undefined)
+
   /** A copy with ids in place of the related records. Ids that were there already stay. */
   function relate(record: PlainRecord, relations: Relations): MutableRecord {
     const flat: MutableRecord = { ...record }
@@ -241,9 +246,7 @@ function normalize<Name extends TableName>(name: Name, records: readonly NestedR
       const to = relations[field]
       const value = record[field]
       if (Array.isArray(value) && Array.isArray(to)) {
-        flat[field] = value
-          .map(child => (isRecord(child) ? file(to[0], child, record) : child))
-          .filter(id => id !== undefined)
+        flat[field] = fileAll(to[0], value, record)
       } else if (isRecord(value)) {
         if (to === 'id') flat[field] = value.id
         else if (typeof to === 'string') flat[field] = file(to, value, record)

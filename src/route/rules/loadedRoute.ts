@@ -41,7 +41,7 @@ function completeOrder(answered: OrderRecord, isStopClosed: boolean): OrderRecor
   const counted =
     isPartial && mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => order[`${kind}${slot}`])
   const totalPrice = sum(lineItems.map(item => item.totalPrice))
-  return { ...sumChildSizes(order, lineItems), ...counted, lineItems, totalPrice }
+  return Object.assign(sumChildSizes(order, lineItems), counted, { lineItems, totalPrice })
 }
 
 function completeStop(stop: StopRecord): StopRecord {

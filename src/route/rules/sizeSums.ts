@@ -79,7 +79,7 @@ export function sumChildSizes<Parent extends Sizes>(
     const slot = findSlot(summed, key)
     if (!slot) continue
     if (summed[`size${slot}AliasConfig`]?.key !== key) write[`size${slot}AliasConfig`] = unit
-    for (const kind of SIZE_KEY_PREFIXES) write[`${kind}${slot}`] = sums[kind]
+    for (const kind of SIZE_KEY_PREFIXES) write[SIZE_FIELDS[kind][slot]] = sums[kind]
   }
   return summed
 }
