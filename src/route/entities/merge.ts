@@ -109,12 +109,14 @@ const keepIfEqual = <Value>(stored: Value | undefined, next: Value): Value =>
 
 /** Puts fields in the place of others. */
 export function mergeFields<Item extends object>(stored: Item, fields: Partial<Item>): Item {
-  const changes: Partial<Item> = {}
+  let merged: Item | undefined
   for (const field in fields) {
     const next = keepIfEqual(stored[field], fields[field])
-    if (next !== stored[field]) changes[field] = next
+    if (next === stored[field]) continue
+    merged ??= { ...stored }
+    merged[field] = next as Item[typeof field]
   }
-  return Object.keys(changes).length > 0 ? { ...stored, ...changes } : stored
+  return merged ?? stored
 }
 
 /** Puts a table in the place of another. */

@@ -115,8 +115,11 @@ export function getFirstPlannedSlot<Unit>(item: Sizes & SlotUnits<Unit>): Planne
 }
 
 function firstAboveZero(record: Sizes, kind: SizeKind): number {
-  const slot = SLOTS.find(each => (record[SIZE_FIELDS[kind][each]] ?? 0) > 0)
-  return slot ? (record[SIZE_FIELDS[kind][slot]] ?? 0) : 0
+  for (const slot of SLOTS) {
+    const size = record[SIZE_FIELDS[kind][slot]] ?? 0
+    if (size > 0) return size
+  }
+  return 0
 }
 
 export const getFirstActualSize = (item: Sizes, deliveryOnly = false): number =>

@@ -141,11 +141,10 @@ export function priceStop(stop: PricedStopParts): PricedStop {
     /** Whoever has counted a line, the office's rule says what it costs, if there is one. */
     const calculateLineItemTotalPrice = (lineItem: PricedLineItem) => {
       const isByRule = detailLevel === LINE_ITEM && getFirstActualSize(lineItem) > 0
-      const inputs = { lineItem, order, skusPrices, location: stop.location, paymentMethod }
-      return (
-        (isByRule ? priceLineByRule(rule, inputs) : undefined) ??
-        getProportionalPrice(lineItem, isFinal(lineItem, order, stop))
-      )
+      const price = isByRule
+        ? priceLineByRule(rule, { lineItem, order, skusPrices, location: stop.location, paymentMethod })
+        : undefined
+      return price ?? getProportionalPrice(lineItem, isFinal(lineItem, order, stop))
     }
     const pricedItems = lines.map(({ item, newPrice }): PricedLineItem => {
       const ordered = extend(allDamaged ? withAllDamaged(item) : item, resolveUnits(item, 'Config'), {
