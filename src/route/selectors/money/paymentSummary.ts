@@ -23,16 +23,17 @@ import {
   paymentMethodsFromActiveOrdersByType,
 } from './paymentTotals'
 
-/** What a customer gets back is taken off what they pay, if possible with the same method. */
+/**
+ * What a customer gets back is taken off what they pay, if possible with the same method. Who refuses all the goods gets
+ * money all the same.
+ */
 function withCreditMethod(ordersOfVisit: readonly PricedOrder[]): readonly PricedOrder[] {
   const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
-  const methods = ordersOfVisit.flatMap(order =>
-    isCredit(order) || order.totalPrice <= 0 ? [] : (order.paymentMethod ?? []),
-  )
-  const [paymentMethod] = methods
+  const debits = ordersOfVisit.filter(order => !isCredit(order) && order.paymentMethod)
+  const methods = debits.filter(({ totalPrice }) => totalPrice > 0).map(order => order.paymentMethod)
   return ordersOfVisit.map(order =>
-    paymentMethod && isCredit(order) && !order.newOrder && !methods.some(id => id === order.paymentMethod)
-      ? { ...order, paymentMethod }
+    isCredit(order) && !order.newOrder && !methods.includes(order.paymentMethod)
+      ? { ...order, paymentMethod: methods[0] ?? order.paymentMethod ?? debits[0]?.paymentMethod }
       : order,
   )
 }

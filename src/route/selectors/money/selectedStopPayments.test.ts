@@ -81,6 +81,7 @@ const returned = orderOf(
   { plannedSize1: 0, actualSize1: 0, plannedPickupSize1: 2, actualPickupSize1: 2, totalPrice: 7.5 },
   { orderClass: { id: 9, pickup: true } },
 )
+const withoutMethod = (order: OrderRecord) => ({ ...order, paymentMethod: undefined })
 const shortReasonCode = { id: 8 }
 const split = changePaymentMethodToOrders(1, {
   10: {
@@ -112,6 +113,11 @@ describe("the stop's amount, what is paid there and the day's total are the same
       30,
     ],
     ['less what comes back', { orders: [orderOf(10), returned] }, 12.5],
+    [
+      'refused, while empties come back',
+      { orders: [orderOf(10, { actualSize1: 0, shortReasonCode }), withoutMethod(returned)] },
+      -7.5,
+    ],
     ['split', { orders: [orderOf(10)], driverDid: [split] }, 20],
   ])('%s', (_, stop, amount) => {
     const state = at(stop)
@@ -145,7 +151,6 @@ test('what was registered on a route that the office took away says nothing of t
 })
 
 test('a customer who pays nothing at the door gets no money there for what comes back', () => {
-  const withoutMethod = (order: OrderRecord) => ({ ...order, paymentMethod: undefined })
   const toPay = [orderOf(10), withoutMethod(orderOf(10))].map(order =>
     getAmountToPayOfSelectedStop(at({ orders: [order, withoutMethod(returned)] })),
   )
