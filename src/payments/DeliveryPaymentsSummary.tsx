@@ -9,15 +9,13 @@ import {
   getAmountsEnabled,
   getAmountToPayOfSelectedStop,
   getRegisteredPaymentsByStop,
-  getTotalAmountOfSelectedStop,
+  getResaleBesidePayments,
   isInItemEditingMode,
   isSelectedStopDone,
   shouldShowPaymentsInfoOnDeliveryScreen,
 } from '../route/selectors'
 import { openPayments, setPayments } from '../stopService/items/registeredPayments'
 import { bind } from '../store/bind'
-import type { RootState } from '../store/state'
-import { subtract } from '../util/decimal'
 import styles from './DeliveryPaymentsSummary.module.css'
 import { Money } from './Money'
 
@@ -26,9 +24,7 @@ export const DeliveryPaymentsSummary = bind(
   {
     isShown: shouldShowPaymentsInfoOnDeliveryScreen,
     toPay: getAmountToPayOfSelectedStop,
-    // What was sold on the road and isn't paid with a method.
-    resale: (state: RootState) =>
-      subtract(getTotalAmountOfSelectedStop(state), getAmountToPayOfSelectedStop(state)),
+    resale: getResaleBesidePayments,
     registered: getAmountRegisteredOfSelectedStop,
     remaining: getAmountRemainingOfSelectedStop,
     payments: getRegisteredPaymentsByStop,

@@ -26,6 +26,7 @@ import {
   getOrderPaymentsByOrder,
   getRegisteredPaymentsByStop,
   getRelatedPaymentMethods,
+  getResaleBesidePayments,
   getSelectedStopPaymentMethods,
   getTotalAmount,
   getTotalAmountOfOrders,
@@ -151,10 +152,14 @@ test('what was registered on a route that the office took away says nothing of t
 })
 
 test('a customer who pays nothing at the door gets no money there for what comes back', () => {
-  const toPay = [orderOf(10), withoutMethod(orderOf(10))].map(order =>
-    getAmountToPayOfSelectedStop(at({ orders: [order, withoutMethod(returned)] })),
-  )
-  expect(toPay).toEqual([20 - 7.5, 0])
+  const toPay = [orderOf(10), withoutMethod(orderOf(10))].map(order => {
+    const state = at({ orders: [order, withoutMethod(returned)] })
+    return [getAmountToPayOfSelectedStop(state), getResaleBesidePayments(state)]
+  })
+  expect(toPay).toEqual([
+    [20 - 7.5, 0],
+    [0, 0],
+  ])
 })
 
 test('where orders are paid with one method, the other one takes all that the order costs', () => {

@@ -103,6 +103,11 @@ export const getOrdersPaidWithMethods = createSelector(
   },
 )
 export const getAmountToPayOfSelectedStop = createSelector([getOrdersPaidWithMethods], sumOrders)
+/** What was sold on the road, and isn't part of it. */
+export const getResaleBesidePayments = createSelector(
+  [getSelectedStopOrders, getOrdersPaidWithMethods],
+  (orders, paid) => sumResale(orders.filter(order => !paid.includes(order))),
+)
 
 /** They were paid at the stop, and then the driver deleted them, or the office took them away. */
 export const getPaymentsOfGoneOrders = createSelector(
