@@ -79,7 +79,7 @@ function SlotCard({
             max={mostDamaged}
             format={format}
             parse={parse}
-            onChange={value => onChange({ [`damaged${slot}`]: Math.min(value, mostDamaged) })}
+            onChange={value => onChange({ [`damaged${slot}`]: value })}
           />
         )}
         {entered.reasons.length > 0 && (
