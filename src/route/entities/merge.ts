@@ -109,14 +109,12 @@ const keepIfEqual = <Value>(stored: Value | undefined, next: Value): Value =>
 
 /** Puts fields in the place of others. */
 export function mergeFields<Item extends object>(stored: Item, fields: Partial<Item>): Item {
-  let merged: Item | undefined
+  const changes: Partial<Item> = {}
   for (const field in fields) {
     const next = keepIfEqual(stored[field], fields[field])
-    if (next === stored[field]) continue
-    merged ??= { ...stored }
-    merged[field] = next as Item[typeof field]
+    if (next !== stored[field]) changes[field] = next
   }
-  return merged ?? stored
+  return Object.keys(changes).length > 0 ? { ...stored, ...changes } : stored
 }
 
 /** Puts a table in the place of another. */

@@ -115,11 +115,8 @@ export function getFirstPlannedSlot<Unit>(item: Sizes & SlotUnits<Unit>): Planne
 }
 
 function firstAboveZero(record: Sizes, kind: SizeKind): number {
-  for (const slot of SLOTS) {
-    const size = record[SIZE_FIELDS[kind][slot]] ?? 0
-    if (size > 0) return size
-  }
-  return 0
+  const slot = SLOTS.find(each => (record[SIZE_FIELDS[kind][each]] ?? 0) > 0)
+  return slot ? (record[SIZE_FIELDS[kind][slot]] ?? 0) : 0
 }
 
 export const getFirstActualSize = (item: Sizes, deliveryOnly = false): number =>
