@@ -213,7 +213,8 @@ export const getOrderPaymentsByOrder = createSelector(
 )
 /**
  * Finds how much of a payment can be paid with a method: no more than its limit, and no more than the orders cost that
- * may be paid so, beside the other payments. What was sold, and can't be, is left to them, also where something comes back.
+ * may be paid so, beside the other payments. What was sold and can't be paid so needs a payment of its own: without one it
+ * would count beside these.
  */
 export const getPayablePart = createSelector(
   [
