@@ -223,14 +223,15 @@ const countingEvents: Events = {
     const plan = planOf(one.record)
     const cases = plan.cases && dice(plan.cases + 3)
     const loose = plan.loose && dice(plan.loose + 3)
-    // That would be a refusal.
-    if (cases + loose === 0) return
+    // That would be a refusal, or a tick, which goes when the plan changes.
+    if (cases + loose === 0 || (cases === plan.cases && loose === plan.loose)) return
     one.got = { cases, loose }
     one.isCounted = true
     edit(one.record, { quantity1: cases, quantity2: loose, quantity3: 0 })
   },
   'it is as planned after all': (_, one) => {
     one.got = planOf(one.record)
+    one.isCounted = false
     app.send(checkRow(rowOf(one.record)))
   },
   'it is refused': (_, one) => {
