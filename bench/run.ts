@@ -194,20 +194,32 @@ const makeUsual = () => makeBigRoute(STOPS, ORDERS_PER_STOP)
 const makeTenfold = () => makeBigRoute(STOPS * 10, ORDERS_PER_STOP)
 const makeTenfoldGoods = () => makeBigRoute(STOPS, ORDERS_PER_STOP * 10)
 
-// The first time is slower: the code isn't compiled yet.
-measureLoad(makeUsual())
-measureArrival(makeUsual())
-
-const { parsing, loading, joining } = measureLoad(makeUsual())
-const arrival = measureArrival(makeUsual())
-const tenfold = measureLoad(makeTenfold())
+const measureRoute = (route: RouteRecord) => ({ ...measureLoad(route), arrival: measureArrival(route) })
+const TURNS = 3
+/** A machine can be slow for a while. So routes of all sizes take turns, and the fastest times count. */
+const turns = Array.from({ length: TURNS }, () => ({
+  usual: measureRoute(makeUsual()),
+  tenfold: measureRoute(makeTenfold()),
+  tenfoldGoods: measureRoute(makeTenfoldGoods()),
+}))
+const fastest = (size: keyof (typeof turns)[number]) =>
+  turns
+    .map(turn => turn[size])
+    .reduce((one, other) => ({
+      parsing: Math.min(one.parsing, other.parsing),
+      loading: Math.min(one.loading, other.loading),
+      joining: Math.min(one.joining, other.joining),
+      arrival: Math.min(one.arrival, other.arrival),
+    }))
+const usual = fastest('usual')
+const tenfold = fastest('tenfold')
 
 const stock = measureStock(makeUsual())
 const firstLooks = measureFirstLooks(makeUsual())
 const storing = measureStoring(makeUsual())
 
 /** Larger records also take longer to reach in memory. How much longer, JSON.parse tells, which does no more work. */
-const memory = tenfold.parsing / parsing / 10
+const memory = tenfold.parsing / usual.parsing / 10
 
 interface Ratio {
   readonly what: string
@@ -216,16 +228,20 @@ interface Ratio {
   readonly atMost?: number
 }
 const ratios: readonly Ratio[] = [
-  { what: 'An arrival is faster than to join the tables anew', times: joining / arrival, atLeast: 50 },
-  { what: 'To load the route takes longer than JSON.parse', times: loading / parsing, atMost: 3 },
+  {
+    what: 'An arrival is faster than to join the tables anew',
+    times: usual.joining / usual.arrival,
+    atLeast: 50,
+  },
+  { what: 'To load the route takes longer than JSON.parse', times: usual.loading / usual.parsing, atMost: 3 },
   {
     what: 'To load and join ten times the route takes longer',
-    times: (tenfold.loading + tenfold.joining) / (loading + joining) / memory,
+    times: (tenfold.loading + tenfold.joining) / (usual.loading + usual.joining) / memory,
     atMost: 10,
   },
   {
     what: 'An arrival with ten times the orders and line items takes longer',
-    times: measureArrival(makeTenfoldGoods()) / arrival,
+    times: fastest('tenfoldGoods').arrival / usual.arrival,
     // The goods of its own stop are looked at: 0.1 ms for 300 lines.
     atMost: 2,
   },
@@ -261,7 +277,7 @@ const ratios: readonly Ratio[] = [
   },
   {
     what: 'An arrival with ten times the stops too takes longer',
-    times: measureArrival(makeTenfold()) / arrival,
+    times: tenfold.arrival / usual.arrival,
   },
 ]
 
