@@ -59,7 +59,8 @@ interface Counted {
   isCounted?: boolean
 }
 
-const toCents = (amount: number) => Math.round(amount * 100) / 100
+/** Half a cent is one, also where it came out as a tiny bit less. */
+const toCents = (amount: number) => Math.round(Number((amount * 100).toFixed(6))) / 100
 const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
 const planOf = (record: LineItem | Order): Count => ({
