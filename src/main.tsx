@@ -38,7 +38,8 @@ async function makeApp(phone: Phone | SimulatedPhone): Promise<App> {
     page: browserPage,
     ...createWork(fetch, phone),
   })
-  addEventListener('pagehide', () => app.leave())
+  // On a busy phone a page that is reloaded may be gone before a write that begins with `pagehide` is over.
+  for (const event of ['beforeunload', 'pagehide']) addEventListener(event, () => app.leave())
   document.addEventListener('visibilitychange', () => document.hidden && app.services.saved())
   await app.start()
   if (import.meta.env.DEV) (await import('./app/developmentHooks')).addDevelopmentHooks(app.store)
