@@ -641,10 +641,14 @@ it('what is sold on the road counts once, also when it is paid with a method and
   await until(() => app.read(getTotalAmount) === planned + 800)
 })
 
-it('what was sold is not paid with a method that only the other orders may have', async () => {
+it.each([
+  ['one method', 'ACCOUNT'],
+  ['two methods', 'CARD'],
+])('what was sold is not paid with %s that only the other orders may have', async (_, key) => {
+  const methodOf = (wanted: string) => simulator.data.paymentMethods.find(method => method.key === wanted)
   const ancla = route().stops.find(({ location }) => location?.description.includes('Ancla'))
-  const account = simulator.data.paymentMethods.find(({ key }) => key === 'ACCOUNT')
-  for (const order of ancla?.orders ?? []) order.paymentMethod = account
+  for (const order of ancla?.orders ?? []) order.paymentMethod = methodOf('ACCOUNT')
+  Object.assign(ancla?.orders[1] ?? {}, { paymentMethod: methodOf(key) })
   await drive('Ancla')
   await arriveAndLook()
   await until(hasRules)
@@ -652,9 +656,10 @@ it('what was sold is not paid with a method that only the other orders may have'
   await sell(1)
   app.send(openPayments())
   const [onAccount = {}] = app.read(getOrderPayments)
-  app.send(changeAmount(onAccount, toPay()), addMethod(idOf('CASH')), registerPayments)
-  expect(app.read(getRegisteredPaymentsByStop).map(({ amount }) => amount)).toEqual([planned, 400])
-  expect(app.read(getTotalAmount)).toBe(planned + 400)
+  app.send(changeAmount(onAccount, (onAccount.amount ?? 0) + app.read(getAmountRemaining)))
+  app.send(addMethod(idOf('CASH')), registerPayments)
+  expect(app.read(getRegisteredPaymentsByStop).at(-1)?.amount).toBe(400)
+  expect([toPay(), app.read(getTotalAmount)]).toEqual([planned + 400, planned + 400])
 })
 
 it('what comes back is taken off once, where the customer has goods in two loads', async () => {

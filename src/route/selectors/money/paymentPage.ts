@@ -229,11 +229,11 @@ export const getPayablePart = createSelector(
       const others = payments.filter(other => other.sequence !== sequence)
       const paid = sumPayments(others)
       const limit = subtractPaid(limits, others)[methodId] ?? 0
-      const soldOtherwise = possibleMethods.filter(
-        ({ isPaidFirst, possiblePaymentMethods: ids }) => isPaidFirst && !ids.includes(methodId),
-      )
-      const taken = Math.max(paid, sum(soldOtherwise.map(({ totalPrice }) => totalPrice)))
-      const atMost = Math.min(amount, limit, subtract(totalAmount, taken))
+      const paidBeside = distribute(others).orders
+      const openSales = possibleMethods
+        .filter(({ isPaidFirst, possiblePaymentMethods: ids }) => isPaidFirst && !ids.includes(methodId))
+        .map(({ id, totalPrice }) => subtract(totalPrice, paidBeside[id]?.totalPaid))
+      const atMost = Math.min(amount, limit, subtract(totalAmount, sum([paid, ...openSales])))
       const { orders } = distribute([...others, { amount: atMost, paymentMethod: { id: methodId } }])
       return Math.max(0, subtract(sum(Object.values(orders).map(({ totalPaid }) => totalPaid)), paid))
     },
