@@ -5,7 +5,7 @@ import { roundAmount, sum } from '../../../util/decimal'
 import type { OrderPaymentsChange } from '../../paymentMethod/reducer'
 import { getAllPaymentMethods, getSplitPayments } from '../../paymentMethod/selectors'
 import type { Table } from '../../records'
-import { CONSOLIDATION_TYPE } from '../../rules/billingRules'
+import { CONSOLIDATION_TYPE, isDebit } from '../../rules/billingRules'
 import { sumPaidAmounts } from '../../rules/pendingPayments'
 import {
   getActiveNewLineItemsTotalPrice,
@@ -29,7 +29,7 @@ import {
  */
 function withCreditMethod(ordersOfVisit: readonly PricedOrder[]): readonly PricedOrder[] {
   const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
-  const debits = ordersOfVisit.filter(order => !isCredit(order) && order.paymentMethod)
+  const debits = ordersOfVisit.filter(order => isDebit(order) && order.paymentMethod)
   const methods = debits.filter(({ totalPrice }) => totalPrice > 0).map(order => order.paymentMethod)
   return ordersOfVisit.map(order =>
     isCredit(order) && !order.newOrder && !methods.includes(order.paymentMethod)

@@ -41,6 +41,13 @@ const CREDITS: BillingAppliedRule = {
   consolidation: 'CREDIT',
 }
 
+const GIFTS: BillingAppliedRule = {
+  id: 2,
+  billingAppliedRuleType: 'ORDER',
+  filter: 'orderClass.key === "GIFT"',
+  consolidation: 'NOT_APPLICABLE',
+}
+
 interface Case {
   readonly orders: readonly OrderRecord[]
   readonly location?: Partial<LocationRecord>
@@ -66,7 +73,7 @@ function at({ orders, location, driverDid = [], allowMultiplePaymentMethods }: C
     },
   }
   return stateWith({
-    route: { ...route, documents: { ...route.documents, billingAppliedRules: [CREDITS] } },
+    route: { ...route, documents: { ...route.documents, billingAppliedRules: [CREDITS, GIFTS] } },
     paymentMethod: driverDid.reduce(paymentMethods.reducer, paymentMethod),
     configuration: { ...empty.configuration, userConfiguration: { allowMultiplePaymentMethods } },
   })
@@ -152,13 +159,15 @@ test('what was registered on a route that the office took away says nothing of t
 })
 
 test('a customer who pays nothing at the door gets no money there for what comes back', () => {
-  const toPay = [orderOf(10), withoutMethod(orderOf(10))].map(order => {
+  const gift = orderOf(10, {}, { orderClass: { id: 8, key: 'GIFT' } })
+  const amounts = [orderOf(10), withoutMethod(orderOf(10)), gift].map(order => {
     const state = at({ orders: [order, withoutMethod(returned)] })
-    return [getAmountToPayOfSelectedStop(state), getResaleBesidePayments(state)]
+    return [getAmountToPayOfSelectedStop(state), getResaleBesidePayments(state), getTotalAmount(state)]
   })
-  expect(toPay).toEqual([
-    [20 - 7.5, 0],
-    [0, 0],
+  expect(amounts).toEqual([
+    [20 - 7.5, 0, 20 - 7.5],
+    [0, 0, 0],
+    [0, 0, 0],
   ])
 })
 
