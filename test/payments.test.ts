@@ -751,7 +751,7 @@ it.each([
   })
   if (wasSlip) change(takeBackPayment)
   // Until the driver leaves, what is typed anew takes the place of what was typed before.
-  pay(10)
+  pay(6000)
   pay(2600)
   expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(total - 5000)
   leave()

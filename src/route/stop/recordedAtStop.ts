@@ -68,8 +68,9 @@ export const recordedCases: readonly Case<StopState>[] = [
   on(MISSED_CONSIGNED_SKU, ({ loanConsignedSKUStatusById: loans }, loan) => {
     loans[loan.id] = { ...loans[loan.id], ...loan, actualSize1: 0, actualSize2: 0, actualSize3: 0 }
   }),
-  on(PAY_PENDING_CREDIT, ({ pendingCreditsStatusById }, payment) => {
-    pendingCreditsStatusById[payment.transactionId] = payment
+  on(PAY_PENDING_CREDIT, ({ pendingCreditsStatusById: credits }, payment) => {
+    const isPaidAnew = payment.amountPayed === 0 || credits[payment.transactionId]?.isPaidAnew
+    credits[payment.transactionId] = { ...payment, isPaidAnew }
   }),
   // What is on its way to the server stands in the tables, and isn't sent again from the next stop.
   on(RESOLVE_CONSIGNED_SKU.QUEUED, (stop, { args }) => {

@@ -73,6 +73,8 @@ export interface StopState extends Draft {
     readonly amountPayed: number
     readonly paymentMethod?: Id
     readonly paymentDocument?: string
+    /** The driver has taken back all that was paid, also on earlier visits. */
+    readonly isPaidAnew?: boolean
   }>
 
   readonly itemEditingMode: boolean

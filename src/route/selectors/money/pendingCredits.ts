@@ -24,14 +24,14 @@ function toPendingCredit(
   payment: RecordOf<'locationPendingPayments'>,
   paidAmount: number,
   today: number,
+  isPaidAnew = false,
 ): PendingCredit {
   const invoice = toInvoice(payment, today)
   const isPaidUp = paidAmount === invoice.invoiceAmount
-  const { amountPayed: paidBefore = 0 } = payment
   return {
     ...invoice,
     paidAmount,
-    settledAmount: paidAmount < paidBefore ? 0 : paidBefore,
+    settledAmount: isPaidAnew ? 0 : (payment.amountPayed ?? 0),
     status: paidAmount === 0 ? '' : isPaidUp ? 'OK' : 'EDITED',
     remainingAmount: subtract(invoice.invoiceAmount, paidAmount),
   }
@@ -46,11 +46,11 @@ const getPaymentsOfSelectedLocation = createSelector(
 export const getSelectedStopPendingPayments = createSelector(
   [getPaymentsOfSelectedLocation, getPendingCreditsStatusById, isDetails, getToday],
   (payments, collected, isDetails, today) =>
-    payments.map(payment => ({
+    payments.map(payment => {
       // Once the payment waits for the server, the table has it.
-      ...toPendingCredit(payment, collected[payment.id]?.amountPayed ?? payment.amountPayed ?? 0, today),
-      isDetails,
-    })),
+      const { amountPayed = 0, isPaidAnew } = { ...payment, ...collected[payment.id] }
+      return { ...toPendingCredit(payment, amountPayed, today, isPaidAnew), isDetails }
+    }),
 )
 export const hasPendingPaymentsInSelectedStop = (state: RootState): boolean =>
   getPaymentsOfSelectedLocation(state).length > 0
