@@ -25,17 +25,19 @@ import {
 
 /**
  * What a customer gets back is taken off what they pay, if possible with the same method. Who refuses all the goods gets
- * money all the same.
+ * money all the same, but not who would have paid nothing for them.
  */
 function withCreditMethod(ordersOfVisit: readonly PricedOrder[]): readonly PricedOrder[] {
   const isCredit = ({ consolidationType }: PricedOrder) => consolidationType === CONSOLIDATION_TYPE.CREDIT
   const debits = ordersOfVisit.filter(order => isDebit(order) && order.paymentMethod)
   const methods = debits.filter(({ totalPrice }) => totalPrice > 0).map(order => order.paymentMethod)
-  return ordersOfVisit.map(order =>
-    isCredit(order) && !order.newOrder && !methods.includes(order.paymentMethod)
-      ? { ...order, paymentMethod: methods[0] ?? order.paymentMethod ?? debits[0]?.paymentMethod }
-      : order,
-  )
+  const planned = debits.find(order => !order.newOrder)
+  return ordersOfVisit.map(order => {
+    const method = order.paymentMethod ?? planned?.paymentMethod
+    return method && isCredit(order) && !order.newOrder && !methods.includes(order.paymentMethod)
+      ? { ...order, paymentMethod: methods[0] ?? method }
+      : order
+  })
 }
 
 /** The orders of a visit that tell how it's paid: those with payments, if there are any, or else all. */

@@ -160,14 +160,17 @@ test('what was registered on a route that the office took away says nothing of t
 
 test('a customer who pays nothing at the door gets no money there for what comes back', () => {
   const gift = orderOf(10, {}, { orderClass: { id: 8, key: 'GIFT' } })
-  const amounts = [orderOf(10), withoutMethod(orderOf(10)), gift].map(order => {
-    const state = at({ orders: [order, withoutMethod(returned)] })
+  const onAccount = withoutMethod(orderOf(10))
+  const sale = orderOf(30, { totalPrice: 5 }, { newOrder: true })
+  const amounts = [[orderOf(10)], [onAccount], [gift], [onAccount, sale]].map(orders => {
+    const state = at({ orders: [...orders, withoutMethod(returned)] })
     return [getAmountToPayOfSelectedStop(state), getResaleBesidePayments(state), getTotalAmount(state)]
   })
   expect(amounts).toEqual([
     [20 - 7.5, 0, 20 - 7.5],
     [0, 0, 0],
     [0, 0, 0],
+    [5, 0, 5],
   ])
 })
 

@@ -90,13 +90,13 @@ export const getCurrentPaymentMethod = (state: RootState): Partial<PaymentMethod
 
 /**
  * Without a method an order can only be paid with one where the office lists some for the customer. What was taken back
- * without one counts beside the payments, if there are any.
+ * without one counts where what was planned is paid: else it's settled with the office, also when something is sold.
  */
 export const getOrdersPaidWithMethods = createSelector(
   [getSelectedStopOrders, getSelectedStopLocation],
   (orders, { locationPaymentMethods = [] }) => {
     const hasMethod = ({ paymentMethod }: PricedOrder) => paymentMethod || locationPaymentMethods.length > 0
-    const isPaying = orders.some(order => isDebit(order) && hasMethod(order))
+    const isPaying = orders.some(order => isDebit(order) && !order.newOrder && hasMethod(order))
     return orders.filter(order =>
       isDebit(order) ? hasMethod(order) : order.paymentMethod || (isPaying && !order.newOrder),
     )
