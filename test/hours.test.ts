@@ -201,7 +201,7 @@ const endDay = async () => {
 }
 it.each([
   [
-    'the phone was left on duty, and another one has ended it',
+    'the phone was left on duty, another one has ended it, and the server is ill when it is asked',
     async () => {
       await app.services.saved()
       const first = device
@@ -209,6 +209,7 @@ it.each([
       await logIn(app, simulator)
       await until(() => app.read(getAllHelpers).length > 0)
       await endDay()
+      simulator.control.refuse('fetchDriverStatus', { status: 500 }, 1)
       await changePhone(first)
     },
   ],

@@ -234,7 +234,7 @@ export const fetchDriverStatus: Sendable = moment => {
   const unsentSince = getUnsentSince(moment, driverId)
   return requestApiCall(
     'fetchDriverStatus',
-    { driverId, unsentSince, ignoreLoadingFeedback: true },
+    { driverId, unsentSince, ignoreLoadingFeedback: true, isNeeded: true },
     FETCH_DRIVER_STATUS,
   )
 }
