@@ -10,7 +10,7 @@ import {
   getMandatoryReasonForShort,
 } from '../../../configuration/selectors'
 import type { ItemEdit } from '../../../route/itemChecking/rows'
-import { getEntitySizes, hasPickupSizes } from '../../../route/rules/sizes'
+import { getEntitySizes, hasDeliverySizes, hasPickupSizes } from '../../../route/rules/sizes'
 import type { RootState } from '../../../store/state'
 import { deliveryDetailSelectors } from '../../selectors'
 import { type EditedSlot, type EditRules, editSlots } from './itemEdit'
@@ -39,6 +39,7 @@ const getEditRules = createSelector(
   (item, group, allowShort, allowOver, forShort, forOver, forDamaged, forDelivery, forPickup): EditRules => {
     const forAnyChange = item && hasPickupSizes(item.entity) ? forPickup : forDelivery
     return {
+      isPickup: item !== undefined && !hasDeliverySizes(item.entity),
       allowShort: allowShort || Boolean(group && getRowEntity(group).allowShort),
       allowOver,
       mustExplainShort: forShort || forAnyChange,

@@ -4,6 +4,7 @@ import type { ReasonRecord } from '../../../server/configurationRecords'
 import { type EditRules, editSlots, toItemEdit } from './itemEdit'
 
 const OPEN: EditRules = {
+  isPickup: false,
   allowShort: true,
   allowOver: true,
   mustExplainShort: false,
@@ -49,8 +50,11 @@ it('may be 0 in one unit, but not in all of them', () => {
   ])
 })
 
-it('may be damaged as far as it was planned, or came', () => {
-  expect([8, 12].map(quantity1 => edit({ quantity1, damaged1: 12 }).damaged)).toEqual([10, 12])
+it.each([
+  ['delivered', 'planned, or came', false, [10, 12]],
+  ['picked up', 'came', true, [8, 12]],
+])('what is %s may be damaged as far as it was %s', (_, __, isPickup, damaged) => {
+  expect([8, 12].map(quantity1 => edit({ quantity1, damaged1: 12 }, { isPickup }).damaged)).toEqual(damaged)
 })
 
 describe('a reason', () => {

@@ -5,6 +5,8 @@ import type { ReasonRecord } from '../../../server/configurationRecords'
 
 /** What the company lets the driver record, and of what it wants to know why. */
 export interface EditRules {
+  /** It comes back: only what came can be broken. */
+  readonly isPickup: boolean
   readonly allowShort: boolean
   readonly allowOver: boolean
   readonly mustExplainShort: boolean
@@ -18,7 +20,7 @@ export interface EditedSlot {
   readonly planned: number
   readonly quantity: number
   readonly damaged: number
-  /** More may come back than anybody expected, all of it broken. */
+  /** More may come back than anybody expected, all of it broken. What is broken of a delivery may stay on the truck. */
   readonly mostDamaged: number
   readonly error?: 'Quantity.Must.Be.Over' | 'Quantity.Must.Be.Shorter' | 'order.invalid.quantity'
   /** Those that fit what is typed. */
@@ -52,7 +54,7 @@ function editSlot(
   rules: EditRules,
   reasonCodes: readonly ReasonRecord[],
 ): EditedSlot {
-  const mostDamaged = Math.max(planned, quantity)
+  const mostDamaged = rules.isPickup ? quantity : Math.max(planned, quantity)
   const damaged = Math.min(edit[`damaged${slot}`] ?? 0, mostDamaged)
   const isShort = quantity < planned
   const isOver = quantity > planned
