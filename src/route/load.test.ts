@@ -8,6 +8,7 @@ import {
   ADD_STOP_OFFLINE,
   ARRIVE_STOP,
   arriveAllStops,
+  CANCEL_STOP,
   CLONE_STOP,
   changeFeedbackCommentById,
   deliveryDetailActions,
@@ -329,6 +330,21 @@ test('a notice of a visit that another phone has begun leaves its goods as plann
     sync(visit({ actualArrival: '08:00' }, { actualSize1: 3 })),
   )
   expect(tablesOf(state).lineItems[100]?.actualSize1).toBeUndefined()
+})
+
+test('a stop that the driver has given up counts for nothing, though another phone has served it', () => {
+  const served = { actualArrival: '08:00', actualDeparture: '08:10' }
+  const orders = [makeOrder(10, { lineItems: [makeLineItem(100, { actualSize1: 10 })] })]
+  const cancel = { ...args, stopsKeys: [{ key: 'S1' }], actualCancelTime: '08:05', cancelId: 8 }
+  const { stops, lineItems } = tablesOf(
+    reduceAll(
+      undefined,
+      load(makeRoute()),
+      act(CANCEL_STOP.QUEUED, { args: cancel }),
+      reload(makeRoute([makeStop(1, { ...served, orders })]), { ignoreClientSide: false }),
+    ),
+  )
+  expect([stops[1], lineItems[100]]).toMatchObject([{ canceled: true, actualSize1: 0 }, { actualSize1: 0 }])
 })
 
 test('a notice says when another stop comes next', () => {

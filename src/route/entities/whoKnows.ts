@@ -2,7 +2,7 @@ import { idsOf, pickByIds } from '../../util/collections'
 import type { LineItem, Order, Route, RouteTables, Sizes, Stop } from '../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../routeStatus'
 import { isCounted } from '../rules/deliveryOutcome'
-import { isStopInProgress, isStopPending } from '../rules/stopStatus'
+import { isGivenUp, isStopInProgress, isStopPending } from '../rules/stopStatus'
 import type { StopState } from '../stop/state'
 import { mapTable, patchAll } from './merge'
 import { NO_DONE_SIZES, NOTHING_SAID, UNSAID_DONE } from './nothingDone'
@@ -64,9 +64,13 @@ const STATUSES = [NOT_STARTED, STARTED, DEPARTED_ORIGIN, ARRIVED_ORIGIN, COMPLET
 const isAhead = (answered: Route, { status }: Partial<Route> = {}) =>
   STATUSES.indexOf(status ?? NOT_STARTED) > STATUSES.indexOf(answered.status ?? NOT_STARTED)
 
+/** Another phone may have served a stop that the driver has given up here. */
+const isFurther = (own: Stop | undefined, answered: Stop) =>
+  isBegun(own) && (isStopPending(answered) || (isGivenUp(own) && !isGivenUp(answered)))
+
 export function leaveUnsent(answered: Answer, stored: RouteTables, isSequenceUnsent: boolean): Answer {
   const known = Object.values(answered.stops ?? {}).filter(({ id }) => id in stored.stops)
-  const further = known.filter(stop => isBegun(stored.stops[stop.id]) && isStopPending(stop))
+  const further = known.filter(stop => isFurther(stored.stops[stop.id], stop))
   const left = known.filter(({ id }) => stored.stops[id]?.actualDeparture)
   const said = patchAtStops(
     answered,
