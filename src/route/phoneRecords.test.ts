@@ -1,5 +1,6 @@
 import { describe, expect, it, test } from 'vitest'
 import type { NewOrder } from '../server/operations/orders'
+import type { OrderRecord } from '../server/records'
 import { normalizeOrder, normalizeStop } from '../server/schemas'
 import {
   ADD_ORDER,
@@ -120,6 +121,25 @@ test('a clone takes the orders over, with nothing done', () => {
   expect(orders[10]).toMatchObject({ number: 'N10', stopId: 9 })
   expect(lineItems[100]).toMatchObject({ plannedSize1: 10, actualSize1: 0 })
   expect(routes[1]?.stops).toEqual([1, 2, 3, 9])
+})
+
+test.each<[string, OrderRecord]>([
+  ['by their ids', { id: 70 }],
+  ['whole', makeOrder(70, { key: 'new' })],
+])('a clone takes over what was sold at the first visit, with orders that come %s', (_, sold) => {
+  const sent = { ...args, orderWithKeyEnabled: true, order: newOrder() }
+  const { stops, orders } = tablesOf(
+    reduceAll(
+      start,
+      queue(newOrder()),
+      act(ADD_ORDER.SUCCEEDED, { args: sent, data: normalizeOrder(makeOrder(70, { key: 'new' })) }),
+      act(CLONE_STOP.SUCCEEDED, {
+        args: { routeId: 1, originalStopKey: 'S1' },
+        data: normalizeStop(makeStop(9, { orders: [{ id: 10 }, sold] })),
+      }),
+    ),
+  )
+  expect([stops[1]?.orders, stops[9]?.orders, orders[31]?.stopId]).toEqual([[], [10, 31], 9])
 })
 
 describe('what becomes of orders', () => {

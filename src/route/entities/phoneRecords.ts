@@ -148,11 +148,9 @@ function addStopOffline(
 /** The orders move from the stop that was left to its clone, which starts with nothing done. */
 export function takeClone(
   state: RouteEntitiesState,
-  answered: NewTables,
+  tables: NewTables,
   { routeId, originalStopKey }: { readonly routeId: Id; readonly originalStopKey: string },
 ): RouteEntitiesState {
-  // Of the customer it knows only a part.
-  const { orders: _orders, lineItems: _lineItems, locations: _locations, ...tables } = answered
   const [clone] = Object.values(tables.stops ?? {})
   if (!clone) return state
   const { entities } = state
@@ -220,8 +218,9 @@ export const phoneRecordCases: readonly Case<RouteEntitiesState>[] = [
     return withTables(state, { stops })
   }),
   replaceOn(CLONE_STOP.SUCCEEDED, (state, { args, data }) => {
-    const answered = toPhoneIds(state.entities, data.entities)
-    // Of the orders it only has the ids.
+    // Of the customer it knows only a part. Of the orders the ids count: whether more is there or not, they're the server's.
+    const { orders: _orders, lineItems: _lineItems, locations: _locations, ...tables } = data.entities
+    const answered = toPhoneIds(state.entities, tables)
     const stops = mapTable(answered.stops, stop => ({
       ...stop,
       orders: stop.orders?.flatMap(id => getPhoneId(state.entities.orders, id) ?? []),
