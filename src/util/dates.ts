@@ -30,7 +30,7 @@ export const toDayText = (time: Date): string =>
  * write days, and in America it would be the evening before.
  */
 export function toLocalDate(text: string): Date {
-  const [, day] = text.match(/^(\d{4}-\d\d-\d\d)(T00:00:00(\.0+)?Z)?$/) ?? []
+  const [, day] = text.match(/^(\d{4}-\d\d-\d\d)(T00:00:00(\.0+)?(Z|\+00:?00))?$/) ?? []
   return new Date(day ? `${day}T00:00` : text)
 }
 
