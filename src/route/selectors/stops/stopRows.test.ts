@@ -69,6 +69,12 @@ describe('stops of one location share a row when different transports go there',
   })
 })
 
+test('the driver is still at a market when the office puts goods of another transport before the visit', () => {
+  const stops = [atMarket(1, A), atMarket(2, B, { plannedSequenceNum: 0 })]
+  const [row] = pending(reduceAll(undefined, load(makeRoute(stops)), arrive('S1')))
+  expect(row).toMatchObject({ stopKeys: ['S1', 'S2'], actualArrival: '2024-05-10T08:00:00.000Z' })
+})
+
 test('an arrival makes one row anew, and prices nothing', () => {
   const stops = [atMarket(1, A), atMarket(2, B), makeStop(3), makeStop(4)]
   const loaded = reduceAll(undefined, load(makeRoute(stops)))

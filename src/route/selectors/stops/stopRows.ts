@@ -24,7 +24,7 @@ export const getActiveStopsSize = (state: RootState): number => getActiveStops(s
 
 /** A row of the stop list. Stops that several transports make at one location share a row: it's one visit. */
 export interface GroupedStop extends JoinedStop {
-  /** Of all its stops. Everything else but orders and sizes is that of the first. */
+  /** Of all its stops, first those at which the driver is. Everything else but orders and sizes is that of the first. */
   readonly stopKeys: readonly string[]
   /** Only of pending stops; empty without a transport. */
   readonly transportKey?: string
@@ -54,7 +54,10 @@ function groupStopsByLocation(rows: readonly GroupedStop[]): readonly RowOrGroup
   const locationOf = ({ redeliveryStop, transport, location }: GroupedStop) =>
     redeliveryStop || !transport ? undefined : location?.id
   const shared = [...groupBy(rows, locationOf)].flatMap(([location, group]) =>
-    location && group.some(({ transport }) => transport !== group[0]?.transport) ? [group] : [],
+    location && group.some(({ transport }) => transport !== group[0]?.transport)
+      ? // The office may add one that comes before the visit under way.
+        [sortByKey(group, row => (isStopInProgress(row) ? 0 : 1))]
+      : [],
   )
   if (shared.length === 0) return rows
   return rows.flatMap(row => {
