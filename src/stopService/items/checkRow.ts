@@ -1,11 +1,11 @@
 import { getMandatoryReasonForDelivery, getMandatoryReasonForPickup } from '../../configuration/selectors'
 import { checkPricesAfterToggleItem, deliveryDetailActions } from '../../route/actions'
-import type { ItemCheckingRow } from '../../route/itemChecking/rows'
+import { getItems, type ItemCheckingRow } from '../../route/itemChecking/rows'
 import { hasDeliverySizes, hasPickupSizes } from '../../route/rules/sizes'
 import { isSelectedStopDone } from '../../route/selectors'
 import type { Sendable } from '../../store/sendable'
 import { hint } from '../../ui/notification/actions'
-import { askForItemReason, getUncheckedItems } from './itemReasons'
+import { askForItemReason, getUnchecked } from './itemReasons'
 
 const { validateItem } = deliveryDetailActions
 
@@ -17,14 +17,15 @@ export const checkRow =
       return hint('order.error.cannotChangeDeliveryCompleted')
     }
     // Of an order that is half checked only the rest is: what was counted or refused stays.
-    const rest = getUncheckedItems(state, row)
+    const unchecked = getUnchecked(state, row)
+    const rest = unchecked.flatMap(getItems)
     if (getMandatoryReasonForDelivery(state) && rest.some(({ entity }) => hasDeliverySizes(entity))) {
       return askForItemReason('delivered', row)
     }
     if (getMandatoryReasonForPickup(state) && rest.some(({ entity }) => hasPickupSizes(entity))) {
       return askForItemReason('pickedUp', row)
     }
-    return (rest.length > 0 ? rest : [row]).map(each => [
+    return (unchecked.length > 0 ? unchecked : [row]).map(each => [
       checkPricesAfterToggleItem(each),
       validateItem(each),
     ])

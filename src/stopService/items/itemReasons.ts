@@ -9,7 +9,7 @@ import {
   pickupReasonsSelectors,
 } from '../../configuration/selectors'
 import { deliveryDetailActions } from '../../route/actions'
-import { getItems, type ItemCheckingRow, type ItemRow } from '../../route/itemChecking/rows'
+import type { ItemCheckingRow, ItemRow } from '../../route/itemChecking/rows'
 import { BRAND, SKU } from '../../route/recordKinds'
 import { hasDeliverySizes } from '../../route/rules/sizes'
 import type { Sendable } from '../../store/sendable'
@@ -18,14 +18,21 @@ import { latest, type Routine } from '../../store/watch'
 import { popNavigation, pushNavigation } from '../../ui/actions'
 import { deliveryDetailSelectors } from '../selectors'
 
-export const getUncheckedItems = (state: RootState, row: ItemCheckingRow): readonly ItemRow[] =>
-  getItems(row).filter(item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')
+/** The row with only those of its items that are meant, if there are any: many are checked as fast as one. */
+function narrow(row: ItemCheckingRow, isMeant: (item: ItemRow) => boolean): readonly ItemCheckingRow[] {
+  if (!('items' in row)) return isMeant(row) ? [row] : []
+  const items = Object.entries(row.items).filter(([, item]) => isMeant(item))
+  return items.length > 0 ? [{ ...row, items: Object.fromEntries(items) }] : []
+}
+
+export const getUnchecked = (state: RootState, row: ItemCheckingRow): readonly ItemCheckingRow[] =>
+  narrow(row, item => deliveryDetailSelectors.getItemStatus(state, { item }) === 'UNTOUCHED')
 
 /** Who refuses a brand or a product still gives back the empties and the broken goods of it. */
-function getRefused(row: ItemCheckingRow): ItemCheckingRow {
-  if (!('items' in row) || (row.type !== BRAND && row.type !== SKU)) return row
-  const brought = Object.entries(row.items).filter(([, { entity }]) => hasDeliverySizes(entity))
-  return brought.length > 0 ? { ...row, items: Object.fromEntries(brought) } : row
+function getRefused(_: RootState, row: ItemCheckingRow): readonly ItemCheckingRow[] {
+  if (row.type !== BRAND && row.type !== SKU) return [row]
+  const brought = narrow(row, ({ entity }) => hasDeliverySizes(entity))
+  return brought.length > 0 ? brought : [row]
 }
 
 /** What the driver gives a reason for: where, of which row, and what follows for which of its items. */
@@ -36,7 +43,7 @@ const QUESTIONS = {
     selectors: deliveryReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingDelivered,
     getRow: deliveryDetailSelectors.getItemOrGroupBeingDelivered,
-    getConcerned: getUncheckedItems,
+    getConcerned: getUnchecked,
     record: deliveryDetailActions.deliveryItem,
     recordWithout: deliveryDetailActions.validateItem,
   },
@@ -46,7 +53,7 @@ const QUESTIONS = {
     selectors: pickupReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingPickedUp,
     getRow: deliveryDetailSelectors.getItemOrGroupBeingPickedUp,
-    getConcerned: getUncheckedItems,
+    getConcerned: getUnchecked,
     record: deliveryDetailActions.pickupItem,
     recordWithout: deliveryDetailActions.validateItem,
   },
@@ -56,7 +63,7 @@ const QUESTIONS = {
     selectors: orderNotDeliveredReasonsSelectors,
     keepRow: deliveryDetailActions.changeItemBeingCanceled,
     getRow: deliveryDetailSelectors.getItemBeingCanceled,
-    getConcerned: (_state: RootState, row: ItemCheckingRow) => [getRefused(row)],
+    getConcerned: getRefused,
     record: deliveryDetailActions.removeItem,
     recordWithout: deliveryDetailActions.removeItem,
   },
