@@ -36,12 +36,9 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await page.getByLabel('Reason').filter({ visible: true }).selectOption('Ordered too much')
   await driver.tap('Confirm')
   await driver.answer('Correct Payments')
-  // The check is for less now, so it's another one.
-  await driver.tap('Check Information')
-  await driver.fill('Check Number', '4712')
-  await driver.answer('Save')
+  // The check is written, so it's the cash that is less.
   await driver.tap('Register Payment')
-  await seesPayments('$3,200.75', '$4,820.75')
+  await seesPayments('$2,712.75', '$5,308.75')
   await driver.tap('Deliver')
   await driver.tap('Leave')
   await driver.isOn('Stop List')
@@ -52,7 +49,7 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await driver.tap('Order Summary')
   await driver.isOn('Deliver')
   await driver.sees(/^3900006/)
-  await seesPayments('$3,200.75', '$4,820.75')
+  await seesPayments('$2,712.75', '$5,308.75')
   await driver.tap('Previous')
   await driver.tap('Previous')
 
@@ -62,16 +59,16 @@ test('money: two taps for cash, an amount corrected in its middle, and all of it
   await driver.tap('Complete Route')
   await driver.isOn('Financial Summary')
   await driver.tap(/^Cash/)
-  await driver.sees('Returned value with a difference of $3,200.75')
-  await page.getByLabel('Returned Value').pressSequentially('320075')
+  await driver.sees('Returned value with a difference of $2,712.75')
+  await page.getByLabel('Returned Value').pressSequentially('271275')
   await driver.tap('Complete Route')
   await driver.isOn('Load Route')
   expect(stop.orders[0]!.orderPayments).toMatchObject([
-    { amount: 3200.75, paymentMethod: { key: 'CASH' } },
-    { amount: 4820.75, documentKey: '4712' },
+    { amount: 2712.75, paymentMethod: { key: 'CASH' } },
+    { amount: 5308.75, documentKey: '4711' },
   ])
   const end = simulator.diary.find(({ call }) => call === 'completeRoute')
-  expect(end?.body).toMatchObject({ amountReceived: 3200.75 })
+  expect(end?.body).toMatchObject({ amountReceived: 2712.75 })
 })
 
 test('a check: what is missing is one tap away, and the office gets it', async ({ driver }) => {

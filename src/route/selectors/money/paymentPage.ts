@@ -180,8 +180,11 @@ export const getCorrectedPayments = createSelector(
     const isPossible = (payments: readonly OrderPaymentRecord[]) =>
       payments.every(({ amount = 0, paymentMethod }) => amount <= (limits[paymentMethod?.id ?? ''] ?? 0)) &&
       distributePayments(payments, orders).isAmountValid
-    // What the orders would have anyway stays first. A method at its limit leaves the difference to another one.
-    const inTurn = sortByKey(registered, payment => (findSame(fromOrders, payment) ? 0 : 1))
+    // A check is written, so it stays first, then what the orders would have anyway. A method at its limit leaves the
+    // difference to another one.
+    const inTurn = sortByKey(registered, payment =>
+      payment.documentKey ? 0 : findSame(fromOrders, payment) ? 1 : 2,
+    )
     const ways = [...inTurn].reverse().map(last => {
       const others = inTurn.filter(payment => payment !== last)
       return followAmount(subtract(totalAmount, open), registered, [...others, last])
