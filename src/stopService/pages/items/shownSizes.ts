@@ -10,6 +10,8 @@ import {
   SLOTS,
   type SlotUnits,
 } from '../../../route/rules/sizes'
+import { getUnitSlot } from '../../../route/rules/units'
+import { sortByKey } from '../../../util/collections'
 
 /** Title of a quantity whose unit has no name. */
 export const SIZE_ALIAS_FALLBACK = '(?)'
@@ -29,13 +31,15 @@ export function getShownSizes(
     const planned = sizes[`plannedSize${slot}`]
     const actual = isPlan ? planned : sizes[`actualSize${slot}`]
     if (!planned && !actual) return []
+    const unit = getSlotUnit(entity, slot)
     return {
-      unit: getSlotUnit(entity, slot)?.key ?? SIZE_ALIAS_FALLBACK,
+      place: getUnitSlot(unit) ?? slot,
+      unit: unit?.key ?? SIZE_ALIAS_FALLBACK,
       planned: formatNumber(planned, NUMBER_CONFIG),
       actual: formatNumber(actual, NUMBER_CONFIG),
     }
   })
-  return shown.toSorted((a, b) => a.unit.localeCompare(b.unit))
+  return sortByKey(shown, ({ place }) => place)
 }
 
 export const getDamagedSizes = (
