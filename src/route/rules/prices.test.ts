@@ -24,6 +24,21 @@ const withBottles = {
   },
 } satisfies Item
 
+/** A pallet of twelve cases at 210, four more, and five of the fifteen pieces of another. */
+const palletFirst = {
+  plannedSize1: 1,
+  plannedSize2: 4,
+  plannedSize3: 5,
+  unitPrice: 2520,
+  totalPrice: 3430,
+  sku: {
+    baseUnit: { id: 3, preferredSize: 3 },
+    secondaryUnit: { id: 2, preferredSize: 2 },
+    tertiaryUnit: { id: 1, preferredSize: 1 },
+    secondaryQty: 15,
+  },
+} satisfies Item
+
 /** Ten cases and a dozen more bottles, for less than the 264 that they cost singly. */
 const cheaper = { ...withBottles, plannedSize2: 12, unitPrice: 24, totalPrice: 250 }
 
@@ -85,6 +100,16 @@ describe('what was done with an item costs', () => {
       272.73,
     ],
     [
+      'a pallet that is counted first, and more cases',
+      { ...palletFirst, actualSize1: 1, actualSize2: 6, actualSize3: 5 },
+      3850,
+    ],
+    [
+      'a pallet that is counted first, and fewer cases',
+      { ...palletFirst, actualSize1: 1, actualSize2: 2, actualSize3: 5 },
+      3010,
+    ],
+    [
       'two units that nobody can compare: the first decides',
       { ...withPallets, unitPrice: undefined, actualSize1: 5, actualSize3: 2 },
       325,
@@ -104,6 +129,11 @@ test.each<[string, Item, boolean]>([
   ['bottles, though there is a case for them', { ...cheaper, actualSize1: 11, actualSize2: 0 }, false],
   ['bottles, though there is a case for some', { ...cheaper, actualSize1: 10, actualSize2: 11 }, true],
   ['a pallet, in spite of one more case', { ...withPallets, actualSize1: 11, actualSize3: 1 }, true],
+  [
+    'a pallet that is counted first',
+    { ...palletFirst, actualSize1: 0, actualSize2: 9, actualSize3: 5 },
+    true,
+  ],
 ])('whether something is missing: %s', (_, item, isMissing) => {
   expect(isShort(item)).toBe(isMissing)
 })

@@ -87,8 +87,9 @@ function compareUnits(item: Sizes & { readonly sku?: SkuUnits }) {
     },
     others: sumUp(
       quantities.filter(each => !getPieces(each)),
-      () => 1,
+      each => getPiecesIn(each.slot, item.sku) ?? 1,
     ),
+    isPalletFirst: slot === getUnitSlot(item.sku?.tertiaryUnit),
   }
 }
 
@@ -128,9 +129,10 @@ function isAsPlanned(item: PricedItem): boolean {
 /** Less changed hands than planned. Nothing is missing where a case came in place of loose bottles. */
 export function isShort(item: PricedItem): boolean {
   if (isAsPlanned(item)) return false
-  const { inFirst, others } = compareUnits(item)
+  const { inFirst, others, isPalletFirst } = compareUnits(item)
   // A pallet is more than some cases.
-  return (subtract(others.actual, others.planned) || subtract(inFirst.actual, inFirst.planned)) < 0
+  const [pallets, rest] = isPalletFirst ? [inFirst, others] : [others, inFirst]
+  return (subtract(pallets.actual, pallets.planned) || subtract(rest.actual, rest.planned)) < 0
 }
 
 /** Whoever takes less never pays more, and gets no more back: the unit price knows nothing of a discount for all of it. */
