@@ -48,6 +48,12 @@ describe('what was done with an item costs', () => {
     ['short: the unit price', { ...line, actualSize1: 3 }, 18],
     ['short, without a unit price: a part of the total', { ...byTotal, actualSize1: 3 }, 15],
     ['more: as much as what was planned of it', { ...line, actualSize1: 6 }, 30],
+    // By the total, which is 82.176 in whole cents, it would be 85.47.
+    [
+      'more, by weight: to the cent',
+      { plannedSize1: 6, actualSize1: 6.24, unitPrice: 13.696, totalPrice: 82.18 },
+      85.46,
+    ],
     [
       'short of what is cheaper together: no more than all of it',
       { ...line, actualSize1: 3, totalPrice: 17 },

@@ -160,9 +160,12 @@ export function getProportionalPrice(item: PricedItem, isFinal: boolean): number
   // Of a gift only what comes on top is charged.
   if (plannedPrice === 0) return roundAmount(multiply(unitPrice, Math.max(0, subtract(actual, planned))))
   // In whole cents, as when the driver counts: else two phones differ, and the day's money has a rest.
+  const byUnit = multiply(unitPrice, actual)
+  // The total was rounded: without a discount in it, the unit price says better what a kilo more costs.
+  if (roundAmount(multiply(unitPrice, planned)) === plannedPrice) return roundAmount(byUnit)
   return roundAmount(
     actual < planned && unitPrice > 0 && !item.isNew
-      ? atMostPlanned(item, multiply(unitPrice, actual))
+      ? atMostPlanned(item, byUnit)
       : divide(multiply(plannedPrice, actual), planned),
   )
 }
