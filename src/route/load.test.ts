@@ -1,5 +1,5 @@
 import { describe, expect, it, test } from 'vitest'
-import type { RouteRecord } from '../server/records'
+import type { OrderRecord, RouteRecord } from '../server/records'
 import { normalizeOrder, normalizeStop } from '../server/schemas'
 import type { Action } from '../store/action'
 import {
@@ -165,6 +165,13 @@ describe('when the server knows all that the driver did', () => {
     ])
     const { stops } = tablesOf(reduceAll(undefined, load(makeRoute([makeStop(1)])), reload(office)))
     expect([stops[1]?.plannedSequenceNum, stops[2]?.plannedSequenceNum]).toEqual(expected)
+  })
+
+  it('plans nothing any more at a stop whose orders the office has taken away', () => {
+    const office = (orders: readonly OrderRecord[]) =>
+      makeRoute([makeStop(1, { plannedSize1: undefined, orders })])
+    const { stops } = tablesOf(reduceAll(undefined, load(office([makeOrder(10)])), reload(office([]))))
+    expect(stops[1]?.plannedSize1).toBeUndefined()
   })
 
   it('asks no more for old bills that the office has taken off the route before a login', () => {

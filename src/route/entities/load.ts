@@ -4,7 +4,6 @@ import { idsOf } from '../../util/collections'
 import { FETCH_ROUTE_DETAILS } from '../actions'
 import type { Id, LineItem, Order, OrderInvoice, RouteTables, Sizes, Stop, Table } from '../records'
 import { COMPLETED } from '../routeStatus'
-import { SLOTS } from '../rules/sizes'
 import { getCurrentRoute } from './currentRoute'
 import {
   dropAll,
@@ -146,17 +145,13 @@ const pick = <Item extends object>(item: Item | undefined, fields: readonly (key
     fields.filter(field => item?.[field] !== undefined).map(field => [field, item?.[field]]),
   ) as Partial<Item>
 
-/** The answer may leave out what is done at a stop, and sums that weren't made anew. */
-const STOP_SIZES: readonly (keyof Stop)[] = [
-  'byPlan',
-  ...(Object.keys({ ...NO_DONE_SIZES, ...NOTHING_PLANNED }) as (keyof Sizes)[]),
-  ...SLOTS.map(slot => `size${slot}AliasConfig` as const),
-]
+/** The answer may leave out what is done at a stop. What is planned comes with its orders, and goes with them. */
+const DONE_AT_STOP: readonly (keyof Stop)[] = ['byPlan', ...(Object.keys(NO_DONE_SIZES) as (keyof Sizes)[])]
 
 /** The order of the stops isn't always asked for. */
 const reloadStop = (answered: Stop, stored?: Stop): Stop =>
   mergeRecords(
-    pick(stored, ['plannedSequenceNum', ...(isDiscarded(answered, stored) ? [] : STOP_SIZES)]) as Stop,
+    pick(stored, ['plannedSequenceNum', ...(isDiscarded(answered, stored) ? [] : DONE_AT_STOP)]) as Stop,
     answered,
   )
 
