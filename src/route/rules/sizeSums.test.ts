@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type SummedChild, sumChildSizes, sumLineItemsBySku } from './sizeSums'
+import { type SummedChild, sumActuals, sumChildSizes, sumLineItemsBySku } from './sizeSums'
 
 const cases = { id: 1, key: 'CS' }
 const pieces = { id: 2, key: 'UN' }
@@ -50,6 +50,17 @@ test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], 
   ['to nothing planned without children', { plannedSize1: 4, actualSize1: 3 }, [], [], { actualSize1: 3 }],
 ])('sizes are summed %s', (_, parent, children, subtracted, expected) => {
   expect(summary(sumChildSizes(parent, children, subtracted))).toEqual(expected)
+})
+
+test('what was handed over is summed in the slots of the whole, also where two units are counted in one slot', () => {
+  const order = { size1AliasConfig: 1, size2AliasConfig: 4, actualSize1: 9 }
+  const lines = [
+    { size1AliasConfig: 1, actualSize1: 10 },
+    { size1AliasConfig: 4, actualSize1: 2.25 },
+    { actualSize1: 1 },
+  ]
+  expect(sumActuals(lines, order)).toMatchObject({ actualSize1: 11, actualSize2: 2.25 })
+  expect(sumActuals([], order)).toMatchObject({ actualSize1: 0, actualSize2: 0 })
 })
 
 test('products come in the order of the rows, less what was taken away', () => {

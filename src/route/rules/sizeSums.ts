@@ -1,7 +1,15 @@
 import type { Id, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes } from '../../server/records'
 import { groupBy } from '../../util/collections'
-import { add, subtract } from '../../util/decimal'
-import { getSlotUnit, mapSizes, SIZE_FIELDS, SIZE_KEY_PREFIXES, SLOTS, type SlotUnits } from './sizes'
+import { add, subtract, sum } from '../../util/decimal'
+import {
+  findSlotInWhole,
+  getSlotUnit,
+  mapSizes,
+  SIZE_FIELDS,
+  SIZE_KEY_PREFIXES,
+  SLOTS,
+  type SlotUnits,
+} from './sizes'
 
 type SummedKind = (typeof SIZE_KEY_PREFIXES)[number]
 type Sums = Record<SummedKind, number>
@@ -86,11 +94,17 @@ export function sumChildSizes<Parent extends Sizes>(
 
 export type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
 
-/** What was handed over, summed up; what was planned stays as it is. */
-export const sumActuals = (children: readonly SummedChild[], parent: SummedChild = {}) => {
-  const sums = sumChildSizes(parent, children)
-  return mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => sums[`${kind}${slot}`] ?? 0)
-}
+/** What was handed over, summed up in the slots that the whole has for the units. What was planned stays as it is. */
+export const sumActuals = (parts: readonly SummedChild[], whole: SummedChild = {}) =>
+  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) =>
+    sum(
+      parts.flatMap(part =>
+        SLOTS.filter(each => findSlotInWhole(part, each, whole) === slot).map(
+          each => part[SIZE_FIELDS[kind][each]],
+        ),
+      ),
+    ),
+  )
 
 /** What was handed over at each of the stops. */
 export const sumUpStops = (

@@ -1,4 +1,4 @@
-import type { SizeAliasConfigs, SizeAliases, SizeKind, SizeSlot, Sizes } from '../../server/records'
+import type { Id, Ref, SizeAliasConfigs, SizeAliases, SizeKind, SizeSlot, Sizes } from '../../server/records'
 
 export const SLOTS = [1, 2, 3] as const satisfies readonly SizeSlot[]
 
@@ -88,6 +88,26 @@ const UNIT_FIELDS = {
 export function getSlotUnit<Unit>(record: SlotUnits<Unit>, slot: SizeSlot): Unit | undefined {
   const [field, otherField] = UNIT_FIELDS[slot]
   return record[field] ?? record[otherField]
+}
+
+/**
+ * In which slot the whole counts what a part has in this one: mostly in the same, in another where two units share it. In
+ * the tables a unit is an id.
+ */
+export function findSlotInWhole(
+  part: SlotUnits<Ref | Id>,
+  slot: SizeSlot,
+  whole: SlotUnits<Ref | Id>,
+): SizeSlot | undefined {
+  const idIn = (record: SlotUnits<Ref | Id>, each: SizeSlot) => {
+    const unit = getSlotUnit(record, each)
+    return typeof unit === 'object' ? unit.id : unit
+  }
+  const unit = idIn(part, slot)
+  if (unit === undefined || idIn(whole, slot) === unit) return slot
+  return (
+    SLOTS.find(each => idIn(whole, each) === unit) ?? (idIn(whole, slot) === undefined ? slot : undefined)
+  )
 }
 
 interface PlannedSlot<Unit> {
