@@ -35,14 +35,14 @@ const AvailableProductRow = bind(
       <UnitsField
         units={units.map(unit => {
           const others = typed.filter(each => !isIn(unit)(each))
-          const stock = product[`stockSize${unit.slot}`] ?? 0
+          const max = getRoom(product, unit, others)
+          // Sold in one unit alone, 2 cases and 6 bottles are 30 bottles.
+          const left = inAllUnits ? product[`stockSize${unit.slot}`] : max
           return {
             ...unit,
             value: typed.find(isIn(unit))?.quantity ?? 0,
-            aside: stock
-              ? `${formatMessage({ id: 'route.tab.available' })} ${toText(stock, unit)}`
-              : undefined,
-            max: getRoom(product, unit, others),
+            aside: left ? `${formatMessage({ id: 'route.tab.available' })} ${toText(left, unit)}` : undefined,
+            max,
           }
         })}
         onChange={(name, quantity) => type(product.id, name, quantity)}
