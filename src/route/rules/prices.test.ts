@@ -131,6 +131,17 @@ test('an order that is counted as a whole, in a unit of its own, costs its share
   expect(getProportionalPrice(order, true)).toBe(18)
 })
 
+test('it has a slot for each unit, also where two units of its lines share one', () => {
+  const [cases, kilos] = [{ id: 1 }, { id: 4 }]
+  const parts = [
+    { plannedSize1: 2, size1AliasConfig: cases, plannedPrice: 20 },
+    { plannedSize1: 5, size1AliasConfig: kilos, plannedPrice: 50 },
+  ]
+  const plan = { plannedSize1: 2, size1AliasConfig: cases, plannedSize2: 5, size2AliasConfig: kilos }
+  const order = { ...plan, actualSize1: 2, actualSize2: 4, plannedPrice: 70, parts }
+  expect(getProportionalPrice(order, true)).toBe(60)
+})
+
 test.each<[string, Item, boolean]>([
   ['bottles, though there is a case for them', { ...cheaper, actualSize1: 11, actualSize2: 0 }, false],
   ['bottles, though there is a case for some', { ...cheaper, actualSize1: 10, actualSize2: 11 }, true],

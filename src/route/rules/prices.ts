@@ -1,6 +1,14 @@
-import type { Ref, SizeSlot, Sizes } from '../../server/records'
+import type { Ref, SizeAliasConfigs, SizeSlot, Sizes } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
-import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SIZE_FIELDS, SLOTS } from './sizes'
+import {
+  findSlotInWhole,
+  getCountedKinds,
+  getFirstActualSize,
+  isUnplanned,
+  mapSizes,
+  SIZE_FIELDS,
+  SLOTS,
+} from './sizes'
 import { getUnitSlot, type SkuUnits } from './units'
 
 // What the customer pays follows what was done with the goods. `priceStop` asks here once for each line item and order:
@@ -16,7 +24,7 @@ interface OrderedItem extends Sizes {
   readonly sku?: SkuUnits
 }
 
-export interface PricedItem extends Sizes {
+export interface PricedItem extends Sizes, SizeAliasConfigs {
   readonly unitPrice?: number
   /** By `getPlannedPrice`. */
   readonly plannedPrice?: number
@@ -108,11 +116,16 @@ export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planne
 }
 
 /** What a line costs of an order that was counted as a whole: in each unit, the same share is missing of all lines. */
-function getPriceOfPart(part: PricedItem, order: Sizes, whole: Pick<Quantity, 'planned' | 'actual'>): number {
+function getPriceOfPart(
+  part: PricedItem,
+  order: PricedItem,
+  whole: Pick<Quantity, 'planned' | 'actual'>,
+): number {
   const kinds = getCountedKinds(part)
   const ofOrder = quantitiesIn(order, kinds.planned)
   const came = mapSizes([kinds.actual], (_, slot) => {
-    const { planned, actual } = ofOrder.find(each => each.slot === slot) ?? whole
+    const slotOfOrder = findSlotInWhole(part, slot, order)
+    const { planned, actual } = ofOrder.find(each => each.slot === slotOfOrder) ?? whole
     return divide(multiply(part[`${kinds.planned}${slot}`], actual), planned)
   })
   const ofPart = getQuantityInFirstUnit({ ...part, ...came })
