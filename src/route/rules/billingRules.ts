@@ -214,12 +214,12 @@ interface LineInputs {
 
 /**
  * What is left of a short line item costs this by the office's rule; undefined where that says nothing of it. A gift stays
- * one, and what was sold keeps the price that was agreed on: the office has it too.
+ * one, as does what has no price, and what was sold keeps the price that was agreed on: the office has it too.
  */
 export function priceLineByRule(rule: Rule, inputs: LineInputs): number | undefined {
   const { lineItem, skusPrices } = inputs
   const { sku, isNew, plannedPrice } = lineItem
-  if (!rule?.lineItemTaxFormula || isNew || plannedPrice === 0 || !isShort(lineItem)) return
+  if (!rule?.lineItemTaxFormula || isNew || !plannedPrice || !isShort(lineItem)) return
   const { plannedSize, actualSize } = getFirstPlannedSlot(lineItem)
   const price = priceByRule(rule, {
     ...inputs,

@@ -130,10 +130,11 @@ describe("what a line costs by the office's rule", () => {
   }
   const line = { plannedSize1: 10, sku: 7, totalPrice: undefined }
 
-  it.each<[string, Partial<LineItem>, number]>([
+  it.each<[string, Partial<LineItem>, number | undefined]>([
     ['short, with the tax', { actualSize1: 3, unitPrice: 9 }, 1.28],
     ['refused', { actualSize1: 0, byPlan: false, unitPrice: 9 }, 0],
     ['a gift that comes short', { actualSize1: 7, unitPrice: 9, totalPrice: 0 }, 0],
+    ['short of what has no price', { actualSize1: 3 }, undefined],
     ['as planned: its own price', { actualSize1: 10, unitPrice: 0.333 }, 3.33],
     // Nine at 0.35 are 3.15, and 3.84 with the tax: more than all ten cost together.
     ['short of what was cheaper together', { actualSize1: 9, totalPrice: 3.5 }, 3.5],
