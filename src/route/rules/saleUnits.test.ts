@@ -48,8 +48,16 @@ test('in one unit a product is sold as it was planned, or as it lies there', () 
     { ...water, plannedSize1: 3, stockSize2: 5 },
     { ...water, stockSize2: 5 },
     { plannedSize3: 1, stockSize3: 1 },
+    {
+      ...water,
+      baseUnit: unit(1, 3),
+      secondaryUnit: unit(2, 2),
+      tertiaryUnit: unit(3, 1),
+      plannedSize1: 1,
+      plannedSize2: 4,
+    },
   ].map(product => getOfferedUnits(product, false).map(({ slot, pieces }) => [slot, pieces]))
-  expect(slots).toEqual([[[1, 6]], [[2, 1]], [[3, 1]]])
+  expect(slots).toEqual([[[1, 6]], [[2, 1]], [[3, 1]], [[2, 6]]])
 })
 
 test.each<[Typed, number | undefined]>([

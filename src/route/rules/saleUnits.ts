@@ -37,9 +37,10 @@ export function getSaleUnits(sku: SkuUnits): readonly SaleUnit[] {
 /** A product with what the truck has of it. */
 type Stocked = SkuUnits & StockSizes & SizeAliasConfigs
 
-/** The first unit in which a product was planned, or else in which something of it is left. */
+/** The first unit in which a product was planned, or else in which something of it is left. Pallets come last. */
 function getMainUnit(product: Stocked): SaleUnit {
-  const has = (kind: 'plannedSize' | 'stockSize') => SLOTS.find(each => (product[`${kind}${each}`] ?? 0) > 0)
+  const slots = sortByKey(SLOTS, slot => Number(slot === getUnitSlot(product.tertiaryUnit)))
+  const has = (kind: 'plannedSize' | 'stockSize') => slots.find(each => (product[`${kind}${each}`] ?? 0) > 0)
   const slot = has('plannedSize') ?? has('stockSize') ?? 1
   const unit = { ...product[`size${slot}AliasConfig`], preferredSize: slot } as SizeAliasRecord
   return (
