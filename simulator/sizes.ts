@@ -1,6 +1,7 @@
 import type { AliasConfigs, Order, Route, SizeField, SizeKind, Sizes, Stop } from './records'
 
 const SLOTS = [1, 2, 3] as const
+type Slot = (typeof SLOTS)[number]
 const KINDS: readonly SizeKind[] = [
   'plannedSize',
   'plannedPickupSize',
@@ -18,18 +19,30 @@ export const RECORDED_FIELDS = SIZE_FIELDS.filter(field => !field.startsWith('pl
 
 type Sized = Sizes & AliasConfigs
 
-/** A unit has the same slot everywhere, so that slots can be added. */
-function sumOf(children: readonly Sized[], field: SizeField): number | undefined {
-  const values = children.flatMap(child => child[field] ?? [])
-  return values.length > 0 ? values.reduce((sum, value) => sum + value) : undefined
+/** Where the whole counts what a part has in a slot of its own: there or, if another unit has that, in a free one. */
+function slotIn(whole: AliasConfigs, part: AliasConfigs, own: Slot): Slot {
+  const unit = part[`size${own}AliasConfig`]
+  const unitOf = (slot: Slot) => whole[`size${slot}AliasConfig`]
+  return (
+    [own, ...SLOTS].find(slot => unitOf(slot)?.id === unit?.id) ?? SLOTS.find(slot => !unitOf(slot)) ?? own
+  )
 }
 
-function sumInto(parent: Sized, children: readonly Sized[]) {
-  for (const field of SIZE_FIELDS) parent[field] = sumOf(children, field)
+function sumInto(whole: Sized, parts: readonly Sized[]) {
+  for (const field of SIZE_FIELDS) whole[field] = undefined
   for (const slot of SLOTS) {
     const field = `size${slot}AliasConfig` as const
-    parent[field] = children.find(child => child[field])?.[field]
+    whole[field] = parts.find(part => part[field])?.[field]
   }
+  for (const part of parts)
+    for (const own of SLOTS) {
+      const slot = slotIn(whole, part, own)
+      whole[`size${slot}AliasConfig`] ??= part[`size${own}AliasConfig`]
+      for (const kind of KINDS) {
+        const size = part[`${kind}${own}`]
+        if (size !== undefined) whole[`${kind}${slot}`] = (whole[`${kind}${slot}`] ?? 0) + size
+      }
+    }
 }
 
 export function sumUpStop(stop: Stop) {
@@ -44,14 +57,24 @@ export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
  * were counted themselves, they have it already.
  */
 export function spreadOverLines(order: Order) {
-  for (const field of RECORDED_FIELDS) {
-    let rest = order[field]
-    if (rest === undefined || rest === sumOf(order.lineItems, field)) continue
-    const planned = field.replace(/actual|damaged/, 'planned') as SizeField
-    for (const line of order.lineItems) {
-      const isLast = line === order.lineItems.at(-1)
-      line[field] = isLast ? rest : Math.min(rest, line[planned] ?? 0)
-      rest -= line[field]
+  const known: Sized = {}
+  sumInto(known, order.lineItems)
+  for (const slot of SLOTS) {
+    const parts = order.lineItems.flatMap(line =>
+      SLOTS.filter(own => line[`size${own}AliasConfig`] && slotIn(order, line, own) === slot).map(own => ({
+        line,
+        own,
+      })),
+    )
+    for (const kind of ['actualSize', 'actualPickupSize', 'damagedSize'] as const) {
+      let rest = order[`${kind}${slot}`]
+      if (rest === undefined || rest === known[`${kind}${slot}`]) continue
+      const planned = kind === 'actualPickupSize' ? 'plannedPickupSize' : 'plannedSize'
+      for (const part of parts) {
+        const size = part === parts.at(-1) ? rest : Math.min(rest, part.line[`${planned}${part.own}`] ?? 0)
+        part.line[`${kind}${part.own}`] = size
+        rest -= size
+      }
     }
   }
 }

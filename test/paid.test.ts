@@ -94,6 +94,16 @@ function followApp() {
   throw new Error(`The driver can't leave: ${app.pages()}`)
 }
 
+/** Not every office says what all goods cost, in whole cents, or how each order is paid. */
+function agreeOnPayments(dice: Dice) {
+  const noTotal = { totalPrice: undefined }
+  const agreements = [{}, {}, { ...noTotal, unitPrice: 13.786 }, { ...noTotal, unitPrice: undefined }]
+  for (const order of route().stops.flatMap(({ orders }) => orders)) {
+    if (dice(4) === 0) order.paymentMethod = undefined
+    for (const line of order.lineItems) Object.assign(line, pick(dice, agreements))
+  }
+}
+
 type Events = Readonly<Record<string, (dice: Dice) => unknown>>
 
 const payments: Events = {
@@ -127,7 +137,9 @@ const changes: Events = {
   },
   'it is another quantity': dice => {
     const row = pick(dice, app.read(deliveryDetailSelectors.getItems))
-    if (row) edit({ id: Number(row.entity.id) }, { quantity1: 1 + dice(9), quantity2: 0, quantity3: 0 })
+    // Or another weight.
+    const quantity1 = 1 + dice(9) + dice(2) * 0.475
+    if (row) edit({ id: Number(row.entity.id) }, { quantity1, quantity2: 0, quantity3: 0 })
   },
   'goods are shown in other groups': dice =>
     app.send(deliveryDetailActions.changeGroupBy(['ORDER', 'SKU', 'BRAND', 'STOP'][dice(4)] ?? '')),
@@ -180,6 +192,7 @@ it.each(chooseSeeds(9, process.env.VISITS))(
     const dice = createDice(seed)
     checks.clear()
     simulator.control.configure({ allowMultiplePaymentMethods: dice(4) > 0 })
+    agreeOnPayments(dice)
     const [stop] = await drive(pick(dice, ['Duende', 'Ancla', 'Rodó', 'Puerta', 'Trébol', 'Brasil']) ?? '')
     await arriveAndLook()
     openGoods()

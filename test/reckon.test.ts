@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
-import { makeLineItem, makeOrder } from '../simulator/factory'
-import type { LineItem, Order, OrderClass } from '../simulator/records'
+import { makeOrder } from '../simulator/factory'
+import type { LineItem, Order, OrderClass, Sku } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { addMethod, changeAmount, registerPayments } from '../src/payments/changePayments'
 import { deliveryDetailActions, selectStop } from '../src/route/actions'
 import type { ItemCheckingRow } from '../src/route/itemChecking/rows'
+import { SLOTS } from '../src/route/rules/sizes'
 import {
   getOrderPayments,
   getPendingStops,
@@ -13,6 +14,7 @@ import {
   getTotalAmount,
   getTotalAmountOfSelectedStop,
 } from '../src/route/selectors'
+import type { SizeAliasConfigs } from '../src/server/records'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { pushNavigation } from '../src/ui/actions'
@@ -20,6 +22,8 @@ import { app, changePhone, route, simulator, startApp, startEachTestAnew, until 
 import { chooseSeeds, createDice, type Dice } from './seeds'
 import {
   arrive,
+  countAnew,
+  countPalletsFirst,
   deliver,
   edit,
   followApp,
@@ -29,8 +33,10 @@ import {
   leave,
   logInToRoute,
   openNewOrder,
+  planLine,
   reasonId,
   rowOf,
+  sellByWeight,
   sendOut,
   skuNamed,
   typeWater,
@@ -44,11 +50,8 @@ startEachTestAnew()
 
 // What a customer owes
 
-/** What doesn't come in cases is loose. */
-interface Count {
-  readonly cases: number
-  readonly loose: number
-}
+/** By unit. What isn't named is none. */
+type Count = Readonly<Record<string, number>>
 
 /** What the driver counts: a line or, where only whole orders are checked, an order. */
 interface Counted {
@@ -63,38 +66,59 @@ interface Counted {
 const toCents = (amount: number) => Math.round(Number((amount * 100).toFixed(6))) / 100
 const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-const planOf = (record: LineItem | Order): Count => ({
-  cases: record.plannedSize1 ?? record.plannedPickupSize1 ?? 0,
-  loose: record.plannedSize2 ?? record.plannedPickupSize2 ?? 0,
-})
-const inCases = ({ cases, loose }: Count, { sku }: LineItem) => cases + loose / (sku.secondaryQty ?? 1)
+function planOf(record: LineItem | Order): Count {
+  const plan: Record<string, number> = {}
+  for (const line of 'lineItems' in record ? record.lineItems : [record]) {
+    for (const slot of SLOTS) {
+      const size = line[`plannedSize${slot}`] ?? line[`plannedPickupSize${slot}`]
+      const { key = '' } = line[`size${slot}AliasConfig`] ?? {}
+      if (size) plan[key] = (plan[key] ?? 0) + size
+    }
+  }
+  return plan
+}
 
-/** For all that's planned. Some offices tell only the price of a case. */
+const CASES_PER_PALLET = 60
+/** What comes in no cases counts for itself. */
+function casesIn(unit: string, { secondaryQty = 1 }: Sku): number {
+  if (unit === 'PL') return CASES_PER_PALLET
+  return unit === 'UN' ? 1 / secondaryQty : 1
+}
+const inCases = (count: Count, { sku }: LineItem) =>
+  sum(Object.entries(count).map(([unit, size]) => size * casesIn(unit, sku)))
+
+/** The unit price is for the first unit that's planned. */
+function casePriceOf(line: LineItem): number | undefined {
+  const [unit = ''] = Object.keys(planOf(line))
+  return line.unitPrice && line.unitPrice / casesIn(unit, line.sku)
+}
+/** For all that's planned. Some offices tell only the price of a case, and some none at all. */
 const agreedFor = (line: LineItem) =>
-  line.totalPrice ?? toCents((line.unitPrice ?? 0) * inCases(planOf(line), line))
+  line.totalPrice ?? toCents((casePriceOf(line) ?? 0) * inCases(planOf(line), line))
 
 function priceOfLine(line: LineItem, got: Count): number {
   const planned = inCases(planOf(line), line)
   const taken = inCases(got, line)
   const agreed = agreedFor(line)
-  const casePrice = line.unitPrice ?? agreed / planned
+  const casePrice = casePriceOf(line) ?? agreed / planned
   // Whoever takes less loses a discount, but never pays more.
   if (taken < planned) return Math.min(agreed, casePrice * taken)
   // Of a gift only what comes on top is paid.
-  return agreed === 0 ? casePrice * (taken - planned) : (agreed * taken) / planned
+  if (agreed === 0) return casePrice * (taken - planned)
+  return agreed === toCents(casePrice * planned) ? casePrice * taken : (agreed * taken) / planned
 }
 
-/** Nobody knows what is missing of which line. So it's the same share of each: of its cases, and of what's loose. */
+/** Nobody knows what is missing of which line. So it's the same share of each, in each unit. */
 function priceOfWholeOrder(order: Order, got: Count): number {
   const all = planOf(order)
   return sum(
     order.lineItems.map(line => {
       const plan = planOf(line)
-      const taken = {
-        cases: (plan.cases * got.cases) / (all.cases || 1),
-        loose: (plan.loose * got.loose) / (all.loose || 1),
-      }
-      return (agreedFor(line) * inCases(taken, line)) / inCases(plan, line)
+      const taken = Object.entries(plan).map(([unit, size]) => [
+        unit,
+        (size * (got[unit] ?? 0)) / (all[unit] ?? 1),
+      ])
+      return (agreedFor(line) * inCases(Object.fromEntries(taken), line)) / inCases(plan, line)
     }),
   )
 }
@@ -104,24 +128,31 @@ function priceOf({ record, order, got }: Counted): number {
   return order.orderClass?.pickup ? -price : price
 }
 
+/** An order without a payment method isn't paid at the door. What comes back is taken off what is. */
+const isPaidNow = ({ order }: Counted, all: readonly Counted[]) =>
+  order.paymentMethod ||
+  (order.orderClass?.pickup && all.some(each => each.order.paymentMethod && !each.order.orderClass?.pickup))
+
 // What the office plans
 
 const SOLD = ['still water', 'Cola 2.25', 'Lager 1 L', 'Ice', 'Tannat']
 const COLLECTED = ['Empty keg', 'Empty beer', 'Empty cola']
 
-function planLine(dice: Dice, name: string): LineItem {
-  const sku = skuNamed(name)
-  const { secondaryQty: piecesPerCase } = sku
-  const cases = piecesPerCase ? 1 + dice(9) : undefined
-  const loose = piecesPerCase ? dice(2) * dice(piecesPerCase) || undefined : 1 + dice(12)
-  return COLLECTED.includes(name)
-    ? makeLineItem(simulator.data, { sku, plannedPickupSize1: cases, plannedPickupSize2: loose })
-    : makeLineItem(simulator.data, { sku, plannedSize1: cases, plannedSize2: loose })
+/** At its price. */
+function planPricedLine(dice: Dice, name: string): LineItem {
+  const line = planLine(dice, name, COLLECTED.includes(name) ? 'plannedPickupSize' : 'plannedSize')
+  const { price = 0, tax = 0 } = simulator.data.skuPrices.find(({ sku }) => sku === line.sku) ?? {}
+  const casePrice = price * (1 + tax / 100)
+  const [unit = ''] = Object.keys(planOf(line))
+  return Object.assign(line, {
+    unitPrice: Number((casePrice * casesIn(unit, line.sku)).toFixed(4)),
+    totalPrice: toCents(casePrice * inCases(planOf(line), line)),
+  })
 }
 
 /**
  * Not every line costs its price, and not every office tells both what a case costs and the total. With a price list, a
- * case costs what that says, so a part of a rounded total could be a cent off.
+ * case costs what that says, so a part of a rounded total could be a cent off. What a pallet holds only the total says.
  */
 function agreeOnPrice(dice: Dice, line: LineItem, hasPriceList: boolean) {
   const { totalPrice = 0 } = line
@@ -130,23 +161,25 @@ function agreeOnPrice(dice: Dice, line: LineItem, hasPriceList: boolean) {
     { totalPrice: 0, bonusKey: 'GIFT' },
     { totalPrice: toCents(totalPrice * 0.9) },
     { totalPrice: undefined },
+    { totalPrice: undefined, unitPrice: undefined },
     hasPriceList ? {} : { unitPrice: undefined },
   ]
-  Object.assign(line, agreements[dice(agreements.length)])
+  if (!planOf(line).PL) Object.assign(line, agreements[dice(agreements.length)])
 }
 
 function planOrder(dice: Dice, orderClass: OrderClass | undefined): Order {
   const names = orderClass?.pickup ? COLLECTED : SOLD
   return makeOrder(simulator.data, {
     orderClass,
-    paymentMethod: simulator.data.paymentMethods.find(({ key }) => key === 'CARD'),
-    lineItems: names.slice(dice(names.length)).map(name => planLine(dice, name)),
+    paymentMethod: dice(4) > 0 ? simulator.data.paymentMethods.find(({ key }) => key === 'CARD') : undefined,
+    lineItems: names.slice(dice(names.length)).map(name => planPricedLine(dice, name)),
   })
 }
 
 /** Two sales, and packaging that comes back. */
 function planVisit(dice: Dice, detailLevel: string | undefined): readonly Counted[] {
   const { lookups } = simulator.data
+  ;[countPalletsFirst, sellByWeight][dice(3)]?.()
   const hasPriceList = dice(3) > 0
   if (!hasPriceList) {
     // Its only rule is for what comes back.
@@ -197,7 +230,7 @@ const events: Events = {
   },
 }
 
-const NOTHING: Count = { cases: 0, loose: 0 }
+const NOTHING: Count = {}
 const refuse = (row: ItemCheckingRow) =>
   app.send(deliveryDetailActions.removeItem(row, reasonId('ReasonCode', 'TOO_MUCH')))
 
@@ -212,8 +245,9 @@ const countingEvents: Events = {
     if (!line?.plannedSize1 || ('lineItems' in one.record && one.isCounted)) return
     const before = line.plannedSize1
     line.plannedSize1 += 1 + dice(5)
-    // Who takes more pays a little less for each.
-    if (line.totalPrice) line.totalPrice = toCents((0.95 * line.totalPrice * line.plannedSize1) / before)
+    // Who takes more pays a little less for each. What a pallet costs must still follow from the total.
+    if (planOf(line).PL) line.totalPrice = toCents((casePriceOf(line) ?? 0) * inCases(planOf(line), line))
+    else if (line.totalPrice) line.totalPrice = toCents((0.95 * line.totalPrice * line.plannedSize1) / before)
     const [stop] = route().stops
     if (stop) sumUpStop(stop)
     simulator.control.notify('STOP', 'UPDATE_STOP', stop?.id ?? 0)
@@ -222,13 +256,16 @@ const countingEvents: Events = {
   },
   'it is another quantity': (dice, one) => {
     const plan = planOf(one.record)
-    const cases = plan.cases && dice(plan.cases + 3)
-    const loose = plan.loose && dice(plan.loose + 3)
+    const got = Object.fromEntries(Object.entries(plan).map(([unit, size]) => [unit, countAnew(dice, size)]))
     // That would be a refusal, or a tick, which goes when the plan changes.
-    if (cases + loose === 0 || (cases === plan.cases && loose === plan.loose)) return
-    one.got = { cases, loose }
+    if (sum(Object.values(got)) === 0 || Object.keys(plan).every(unit => got[unit] === plan[unit])) return
+    one.got = got
     one.isCounted = true
-    edit(one.record, { quantity1: cases, quantity2: loose, quantity3: 0 })
+    const units = rowOf(one.record).entity as SizeAliasConfigs
+    const [quantity1, quantity2, quantity3] = SLOTS.map(
+      slot => got[units[`size${slot}AliasConfig`]?.key ?? ''] ?? 0,
+    )
+    edit(one.record, { quantity1, quantity2, quantity3 })
   },
   'it is as planned after all': (_, one) => {
     one.got = planOf(one.record)
@@ -257,8 +294,8 @@ it.each(chooseSeeds(9, process.env.VISITS))('a customer pays for what they got: 
   arrive()
 
   const happened = [detailLevel]
-  const expectPrice = (price: number, sold = 0) =>
-    expect(price, happened.join(', ')).toBeCloseTo(sum(goods.map(priceOf)) + sold)
+  const expectPrice = (price: number, of = goods, sold = 0) =>
+    expect(price, happened.join(', ')).toBeCloseTo(sum(of.map(priceOf)) + sold)
   // A stop that's known only as a whole has nothing to count.
   const isCounted = detailLevel !== 'STOP'
   const possible = Object.entries(isCounted ? { ...events, ...countingEvents } : events)
@@ -278,7 +315,7 @@ it.each(chooseSeeds(9, process.env.VISITS))('a customer pays for what they got: 
   }
 
   // A case of water from the truck.
-  const sold = 400
+  const sold = simulator.data.skuPrices.find(({ sku }) => sku === skuNamed('still water'))?.price
   await openNewOrder()
   typeWater(1)
   app.send(confirmOrder)
@@ -286,9 +323,10 @@ it.each(chooseSeeds(9, process.env.VISITS))('a customer pays for what they got: 
   followApp()
   leave()
   await until(() => app.page() === 'StopListPage' && isSettled())
-  expectPrice(app.read(getTotalAmount), sold)
+  const paid = goods.filter(each => isPaidNow(each, goods))
+  expectPrice(app.read(getTotalAmount), paid, sold)
   await changePhone()
   await logInToRoute()
   await until(isSettled)
-  expectPrice(app.read(getTotalAmount), sold)
+  expectPrice(app.read(getTotalAmount), paid, sold)
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { makeLineItem, makeOrder } from '../simulator/factory'
+import { makeOrder } from '../simulator/factory'
 import type { LineItem, Order, OrderClass, Sku, Stop } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
 import { redeliveryReasonsActions, undeliverableReasonsActions } from '../src/configuration/actions'
@@ -13,10 +13,13 @@ import type { SizeAliasConfigs } from '../src/server/records'
 import { askForEndingReason } from '../src/stopService/endings/reasons'
 import { checkRow } from '../src/stopService/items/checkRow'
 import { pushNavigation } from '../src/ui/actions'
+import { add } from '../src/util/decimal'
 import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
 import { chooseSeeds, createDice, type Dice } from './seeds'
 import {
   arrive,
+  countAnew,
+  countPalletsFirst,
   deliver,
   edit,
   followApp,
@@ -25,8 +28,10 @@ import {
   leave,
   logInToRoute,
   openNewOrder,
+  planLine,
   reasonId,
   rowOf,
+  sellByWeight,
   sendOut,
   skuNamed,
   typeWater,
@@ -63,15 +68,16 @@ const linesOf = ({ orders }: Pick<Stop, 'orders'>) =>
 type Pieces = readonly [sku: Sku, count: number]
 
 function toPieces(sku: Sku, units: SizeAliasConfigs, sizes: Quantity): Pieces {
-  const piecesIn = (slot: SizeSlot) =>
-    units[`size${slot}AliasConfig`]?.key === 'CS' ? (sku.secondaryQty ?? 1) : 1
+  const { secondaryQty = 1 } = sku
+  const piecesBy: Readonly<Record<string, number>> = { CS: secondaryQty, PL: 60 * secondaryQty }
+  const piecesIn = (slot: SizeSlot) => piecesBy[units[`size${slot}AliasConfig`]?.key ?? ''] ?? 1
   return [sku, SLOTS.reduce((total, slot) => total + (sizes[slot - 1] ?? 0) * piecesIn(slot), 0)]
 }
 
 /** By product. Crates are counted with the full bottles alone. */
 function sumUp(all: readonly Pieces[]) {
   const goods: Record<string, number> = {}
-  for (const [{ description }, count] of all) goods[description] = (goods[description] ?? 0) + count
+  for (const [{ description }, count] of all) goods[description] = add(goods[description], count)
   return Object.fromEntries(
     Object.entries(goods).filter(([name, count]) => count !== 0 && !name.startsWith('Crate')),
   )
@@ -105,27 +111,25 @@ const SOLD = ['still water', 'Cola 2.25', 'Lager 1 L', 'Ice']
 const COLLECTED = ['Empty keg', 'Empty beer', 'Empty cola']
 
 function planOrder(dice: Dice, orderClass: OrderClass | undefined): Order {
-  const [kind, names] = orderClass?.pickup ? ['plannedPickupSize', COLLECTED] : ['plannedSize', SOLD]
-  const lineItems = names.slice(dice(names.length)).map(name => {
-    const sku = skuNamed(name)
-    const { baseUnit, secondaryUnit } = sku
-    const loose = { [`${kind}${baseUnit?.preferredSize}`]: dice(12) || undefined }
-    const cases = secondaryUnit && { [`${kind}${secondaryUnit.preferredSize}`]: 1 + dice(9) }
-    return makeLineItem(simulator.data, { sku, ...loose, ...cases })
-  })
+  const [kind, names] = orderClass?.pickup
+    ? (['plannedPickupSize', COLLECTED] as const)
+    : (['plannedSize', SOLD] as const)
+  const lineItems = names.slice(dice(names.length)).map(name => planLine(dice, name, kind))
   return makeOrder(simulator.data, { orderClass, lineItems })
 }
 
 /** Gives what is loaded. */
 function planDay(dice: Dice): readonly Pieces[] {
-  const { SizeAlias, GlobalConfiguration, OrderClass } = simulator.data.lookups
+  const { SizeAlias, GlobalConfiguration, DeliverySkuAvailability, OrderClass } = simulator.data.lookups
   const [cases, units] = SizeAlias
-  // Some companies count pieces in the first slot, and cases in the second.
-  if (cases && units && dice(2) > 0) {
-    Object.assign(cases, { preferredSize: 2 })
-    Object.assign(units, { preferredSize: 1 })
+  const countPiecesFirst = () => {
+    Object.assign(cases ?? {}, { preferredSize: 2 })
+    Object.assign(units ?? {}, { preferredSize: 1 })
     Object.assign(GlobalConfiguration?.[0] ?? {}, { size1AliasConfig: units, size2AliasConfig: cases })
   }
+  ;[countPiecesFirst, countPalletsFirst, sellByWeight][dice(4)]?.()
+  // Goods are sold in one unit, or in all.
+  Object.assign(DeliverySkuAvailability?.[0] ?? {}, { allowRouteChildSku: dice(2) > 0 })
   const [sale, packaging] = OrderClass
   const stops: readonly Stop[] = sendOut('Duende', 'La Puerta', 'Palermo')
   for (const stop of stops) {
@@ -179,14 +183,15 @@ const events: Readonly<Record<string, (visit: Visit) => unknown>> = {
 const countingEvents: Readonly<Record<string, (one: Counted, dice: Dice) => unknown>> = {
   'the goods are handed over': deliver,
   'it is another quantity': (one, dice) => {
-    const got = planOf(one).map(size => size && dice(size + 3))
+    const got = planOf(one).map(size => size && countAnew(dice, size))
     // That would be a refusal.
     if (got.every(size => size === 0)) return
     const broken = isPickup(one) ? got.map(size => dice(size + 1)) : NOTHING
     Object.assign(one, { got, broken })
-    const [quantity1, quantity2] = got
-    const [damaged1, damaged2] = broken
-    edit(one.line, { quantity1, quantity2, ...(isPickup(one) && { damaged1, damaged2 }) })
+    const [quantity1, quantity2, quantity3] = got
+    const [damaged1, damaged2, damaged3] = broken
+    const damaged = isPickup(one) && { damaged1, damaged2, damaged3 }
+    edit(one.line, { quantity1, quantity2, quantity3, ...damaged })
   },
   'it is as planned after all': one => {
     Object.assign(one, { got: planOf(one), broken: NOTHING })

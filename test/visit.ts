@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
+import { makeLineItem } from '../simulator/factory'
 import type { CallName } from '../simulator/operations'
-import type { LineItem, Stop } from '../simulator/records'
+import type { LineItem, SizeAlias, Stop } from '../simulator/records'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
@@ -37,6 +38,7 @@ import { fixAmountsPopup } from '../src/ui/selectors'
 import { add } from '../src/util/decimal'
 import { arriveAtStop } from '../src/workflow/pages/stopList/arriveAtStop'
 import { app, logIn, route, simulator, until } from './driverApp'
+import type { Dice } from './seeds'
 
 // What the driver does at a customer's, as the screens send it.
 
@@ -145,11 +147,11 @@ export const skuNamed = (description: string) => {
 export const classNamed = (key: string) =>
   simulator.data.lookups.OrderClass?.find(each => (each as { key?: string }).key === key)?.id
 
-/** Cases are typed in the second field where there are several. */
 export function typeWater(cases: number, bottles = 0) {
   const { id } = skuNamed('still water')
   const { units = [] } = app.read(getShortDeliveredLineItemsGroupedBySku).find(each => each.id === id) ?? {}
-  for (const { name, slot } of units) app.send(typeSoldQuantity(id, name, slot === 1 ? cases : bottles))
+  const quantities: Readonly<Record<string, number>> = { CS: cases, UN: bottles }
+  for (const { name, unit } of units) app.send(typeSoldQuantity(id, name, quantities[unit.key ?? ''] ?? 0))
 }
 export async function openNewOrder() {
   app.send(pushNavigation('AddOrderPage'), setCurrentOrderClassId(classNamed('SALE')))
@@ -179,3 +181,50 @@ export function say(message: IntegrationMessage) {
   app.phone.controls.leaveMessage(message)
   app.phone.controls.resume()
 }
+
+// Companies that count otherwise, and what they plan
+
+/** Pallets, then cases, then pieces, which cost whole cents: only a total says what a pallet costs. */
+export function countPalletsFirst() {
+  const { SizeAlias, GlobalConfiguration, BillingAppliedRule } = simulator.data.lookups
+  const next = { 1: 2, 2: 3, 3: 1 } as const
+  for (const unit of SizeAlias) {
+    unit.preferredSize = next[unit.preferredSize]
+    Object.assign(GlobalConfiguration?.[0] ?? {}, { [`size${unit.preferredSize}AliasConfig`]: unit })
+  }
+  for (const rule of BillingAppliedRule as { lineItemTaxFormula?: string }[]) {
+    rule.lineItemTaxFormula = rule.lineItemTaxFormula?.replace(/(?<=Size)\d/g, slot => `${next[slot as '1']}`)
+  }
+  for (const each of simulator.data.skuPrices) each.price = 50 * (each.sku.secondaryQty ?? 1)
+}
+
+/** Ice is weighed, in the slot in which others have their cases. */
+export function sellByWeight() {
+  const { lookups, nextId, skus, skuPrices } = simulator.data
+  const unit = { key: 'KG', description: 'Kilo', icon: 'vl-weight', sizeDecimalPlaces: 3 }
+  const kilos: SizeAlias = { id: nextId('sizeAlias'), ...unit, preferredSize: 1 }
+  lookups.SizeAlias.push(kilos)
+  for (const sku of skus) sku.tertiaryUnit = undefined
+  skuNamed('Ice').baseUnit = kilos
+  for (const each of skuPrices) if (each.sku.baseUnit === kilos) each.price = 11.3
+}
+
+/** Some cases and, mostly, loose bottles. Pallets only where they're counted first, and not of what brings empties back. */
+export function planLine(dice: Dice, name: string, kind: 'plannedSize' | 'plannedPickupSize'): LineItem {
+  const sku = skuNamed(name)
+  const { baseUnit, secondaryUnit, tertiaryUnit, secondaryQty = 0, secondaryCompound } = sku
+  const hasPallets = tertiaryUnit?.preferredSize === 1 && !secondaryCompound
+  const loose = secondaryUnit ? dice(2) * dice(secondaryQty) : 1 + dice(12)
+  const sizes = [
+    [tertiaryUnit, hasPallets ? dice(3) : 0],
+    [secondaryUnit, 1 + dice(9)],
+    [baseUnit, baseUnit?.key === 'KG' ? (1000 * loose + dice(1000)) / 1000 : loose],
+  ] as const
+  const planned = sizes.flatMap(([unit, size]) =>
+    unit && size ? [[`${kind}${unit.preferredSize}`, size]] : [],
+  )
+  return makeLineItem(simulator.data, { sku, ...Object.fromEntries(planned) })
+}
+/** Up to two more than planned, or twice the weight. */
+export const countAnew = (dice: Dice, size: number) =>
+  Number.isInteger(size) ? dice(size + 3) : dice(Math.round(2000 * size)) / 1000
