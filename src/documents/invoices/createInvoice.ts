@@ -5,7 +5,7 @@ import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
 import { subtract, sum } from '../../util/decimal'
-import { createRows, getKept } from './invoiceRows'
+import { createRows, getKept, isCreditNote } from './invoiceRows'
 import type { InvoiceSources } from './sources'
 import { getTotals } from './totals'
 
@@ -87,7 +87,8 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
   // Nothing is given back where what is missing costs as much as before, or more came on top of it.
   const credit = Number(totals.billTotal)
-  if (!isNewOrder && (credit < 0 || (credit === 0 && lists.skuList.length > 0))) return
+  const isWorthless = credit < 0 || (credit === 0 && rows.some(({ share }) => share === 0))
+  if (isCreditNote(names) && isWorthless) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {

@@ -33,6 +33,10 @@ interface Before {
 const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: number): number =>
   plannedPrice === 0 ? 0 : unitPrice || divide(plannedPrice, planned)
 
+/** It gives back what is missing. What the office debits says what the customer got, as a delivery note does. */
+export const isCreditNote = ({ isNewOrder, billingAppliedRule }: OrderSources): boolean =>
+  !isNewOrder && (billingAppliedRule.consolidation ?? 'CREDIT') === 'CREDIT'
+
 /** The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. */
 function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number): number {
   const askedLess = Math.max(0, subtract(plannedPrice, totalPrice))
@@ -103,13 +107,14 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isNewOrder || missing <= 0 ? 1 : getShareAskedLess(lineItem, credit)
+  const share = isCreditNote(sources) && missing > 0 ? getShareAskedLess(lineItem, credit) : 1
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {
     after,
     ownPrice,
+    share,
     isListed: isNewOrder || missing > 0,
     isDelivery,
     quantity: isNewOrder ? getFirstPlannedSize(lineItem) : missing,

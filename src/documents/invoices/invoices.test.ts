@@ -138,6 +138,19 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
 })
 
 test.each([
+  ['without prices', { lineItemUnitPrice: '0', lineItemTaxFormula: '0' }, '0.00'],
+  [
+    'with what that is worth',
+    { consolidation: 'DEBIT', lineItemTaxFormula: 'skusPrices[sku.key].price * lineItem.actualSize1' },
+    // 8 × 4.02, and 22% of it.
+    '39.24',
+  ],
+])('a delivery note says what the customer got where two cases are missing, %s', (_, formulas, billTotal) => {
+  const [note] = makeDocuments({ actualSize1: 8 }, {}, { formulas })
+  expect(note?.data).toMatchObject({ deliveredItems: [{ firstActualSize: 8 }], billTotal })
+})
+
+test.each([
   ['es', 'es'],
   ['fr', 'en'],
 ])('a driver who reads %s sees it in %s', (locale, language) => {
