@@ -3,7 +3,7 @@ import { FAILURES } from '../simulator/failures'
 import type { Stop } from '../simulator/records'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
-import { generateInvoiceBill } from '../src/documents/invoices/selectors'
+import { checkDocumentsBeforeDepart, generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { recordPrintedInvoice, skipInvoiceNumber } from '../src/documents/printing/routine'
 import { generateDocumentReportSelector } from '../src/documents/report/documentReport'
 import { UPDATE_DRIVER_SEQUENCE } from '../src/driver/actions'
@@ -210,7 +210,7 @@ describe('the paper for a customer', () => {
     })
   })
 
-  it.each<[string, () => unknown]>([
+  const ways: readonly [string, () => unknown][] = [
     ['printed', () => print()],
     [
       'mailed',
@@ -219,7 +219,8 @@ describe('the paper for a customer', () => {
         app.send(setActualLocationEmail('ana@duende.example'), prepareInvoiceEmailToSend())
       },
     ],
-  ])('is due again when a quantity changes after it was %s', async (_, give) => {
+  ]
+  it.each(ways)('is due again when a quantity changes after it was %s', async (_, give) => {
     const [stop] = await bringTooLittle()
     await give()
     edit(linesOf(stop)[0], { quantity1: 5 })
@@ -234,6 +235,17 @@ describe('the paper for a customer', () => {
     const papers = [...app.phone.controls.printed, ...simulator.data.submissions.emails]
     expect(papers).toHaveLength(2)
     expect(JSON.stringify(papers[1])).toContain('4026.00')
+  })
+
+  it.each(ways)('is due again also where it has no prices, after it was %s', async (_, give) => {
+    for (const rule of simulator.data.lookups.BillingAppliedRule ?? [])
+      Object.assign(rule, { lineItemTaxFormula: '0', orderTaxFormula: '0' })
+    const [stop] = await bringTooLittle()
+    await give()
+    await until(() => app.read(checkDocumentsBeforeDepart))
+    edit(linesOf(stop)[0], { quantity1: 5 })
+    leave()
+    await until(isToldOfPaper)
   })
 
   it('is not asked for again on another phone, unless a quantity changes there', async () => {

@@ -39,6 +39,8 @@ export interface OrderInvoice extends OrderInvoiceRecord {
   readonly orderInvoiceKey?: string
   readonly orderId?: Id
   readonly orderKey?: string
+  /** What is on the paper, where this phone has printed it. */
+  readonly content?: string
 }
 
 export interface Order extends Omit<Entity<'orders'>, 'orderInvoices'>, Reasons, MadeOnPhone, Followed {

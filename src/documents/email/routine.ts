@@ -6,6 +6,7 @@ import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { Sendable } from '../../store/sendable'
 import { every, type Routine } from '../../store/watch'
 import { createId } from '../../util/id'
+import { getContent } from '../invoices/selectors'
 import { getDocumentWithLocale } from '../languages'
 import { ATTACHMENT_EMAIL_COMPONENT, BODY_EMAIL_COMPONENT, renderDocumentTemplate } from '../templates'
 import { getEmailComponent, getSubjectComponent } from './emailComponents'
@@ -25,7 +26,7 @@ const queueInvoiceEmail: Sendable = ({ state }) => {
       orderId: isByKey && document.key ? undefined : document.id,
       orderKey: document.key,
       orderWithKeyEnabled: isByKey,
-      totalValue: Number(document.billTotal ?? 0),
+      content: getContent(document),
       to: [getActualLocationEmailToSendDocument(state).trim()],
       subject: getSubjectComponent(state),
       invoiceKey: createId().slice(0, 10),

@@ -3,6 +3,8 @@ import { getAllowDocumentsByDriver } from '../../configuration/selectors'
 import { getName } from '../../driver/selectors'
 import { getLocale } from '../../i18n/selectors'
 import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
+import type { OrderInvoice } from '../../route/records'
+import { mapSizes } from '../../route/rules/sizes'
 import {
   getActiveRoute,
   getActiveRouteOrigin,
@@ -17,7 +19,7 @@ import {
 } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { byId } from '../../server/answers'
-import type { Id, Table } from '../../server/records'
+import type { Id, Sizes, Table } from '../../server/records'
 import type { RootState } from '../../store/state'
 import { pickByIds } from '../../util/collections'
 import { createInvoice, type InvoiceDocument } from './createInvoice'
@@ -47,28 +49,48 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
   return pickByIds(orders, [...new Set(stop.orders)]).flatMap(order => createInvoice(order, sources) ?? [])
 })
 
+const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returnedImplicits'] as const
+type Lists = { readonly [List in (typeof LISTS)[number]]?: readonly { readonly lineItem: Sizes }[] }
+interface Content extends Lists {
+  readonly billTotal?: unknown
+}
+
 /** What a document is known by: its order's id, or its key where the server finds orders by that. */
-interface Marked {
+interface Marked extends Content {
   readonly id?: Id
   readonly key?: string
-  readonly billTotal?: unknown
   readonly order?: Pick<PricedOrder, 'orderInvoices'>
 }
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
 
-/** Paper that the customer has counts as long as it comes to what the document does now: quantities may change later. */
-const isUpToDate = (total: unknown, { billTotal }: Marked): boolean =>
-  total === true || Number(total) === Number(billTotal ?? 0)
+/** What a document comes to, by which paper is compared: the quantities where it has no prices, as a delivery note. */
+export const getContent = ({ billTotal, ...lists }: Content): string =>
+  Number(billTotal)
+    ? String(billTotal)
+    : JSON.stringify(
+        LISTS.flatMap(list => lists[list] ?? []).map(({ lineItem }) =>
+          mapSizes(
+            ['actualSize', 'actualPickupSize', 'damagedSize'],
+            (kind, slot) => lineItem[`${kind}${slot}`],
+          ),
+        ),
+      )
 
 /** Another phone may have printed one: then the office knows. Older ones no longer say what is due. */
-const findPrinted = (state: RootState, document: Marked) =>
+const findPrinted = (state: RootState, document: Marked): OrderInvoice | undefined =>
   markOf(getOrderInvoices(state), document) ??
   document.order?.orderInvoices?.findLast(({ orderInvoiceSource }) => orderInvoiceSource === 'SYSTEM')
-export const isDocumentPrinted = (state: RootState, document: Marked): boolean =>
-  isUpToDate(findPrinted(state, document)?.totalValue, document)
-export const isDocumentSent = (state: RootState, document: Marked): boolean =>
-  isUpToDate(markOf(getSentEmails(state), document), document)
+
+/** Paper that the customer has counts as long as it says what the document does now: quantities may change later. */
+export function isDocumentPrinted(state: RootState, document: Marked): boolean {
+  const { content, totalValue } = findPrinted(state, document) ?? {}
+  return content ? content === getContent(document) : Number(totalValue) === Number(document.billTotal ?? 0)
+}
+export function isDocumentSent(state: RootState, document: Marked): boolean {
+  const sent = markOf(getSentEmails(state), document)
+  return sent === true || sent === getContent(document)
+}
 
 const hasDocumentsNotPrintedOrNotSent = (state: RootState): boolean =>
   generateInvoiceBill(state).some(

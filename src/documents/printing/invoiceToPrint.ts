@@ -9,6 +9,7 @@ import type { Id } from '../../server/records'
 import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { RootState } from '../../store/state'
 import { createId } from '../../util/id'
+import { getContent } from '../invoices/selectors'
 import { getDocumentWithLocale } from '../languages'
 import { getNextInvoiceNumber, getNextPrePrintedNumber, isSameOrLater } from './numbers'
 
@@ -55,6 +56,7 @@ export function getInvoiceToPrint(state: RootState) {
       orderId,
       orderWithKeyEnabled: isByKey,
       totalValue: Number(document.billTotal ?? 0),
+      content: getContent(document),
       orderKey,
       orderInvoiceId: invoices[orderId ?? '']?.orderInvoiceId,
       orderInvoiceKey: isByKey

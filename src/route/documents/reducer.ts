@@ -41,8 +41,8 @@ export interface DocumentsState {
   /** It was handed to the printer app, which hasn't said yet what came of it. */
   readonly invoiceAtPrinter?: InvoiceAtPrinter
   readonly actualLocationEmail: string
-  /** By order: what the invoice came to that was sent by e-mail. */
-  readonly sentEmails: Table<number | true>
+  /** By order: what the invoice said that was sent by e-mail. */
+  readonly sentEmails: Table<string | true>
   /** What is about to be printed. */
   readonly document?: object
   readonly locationLanguage?: LanguageOption
@@ -83,7 +83,7 @@ export const documentsReducer = createReducer(
   })),
 
   on(ADD_ORDER_INVOICES.QUEUED, (state, { args }) => {
-    const { orderInvoiceKey, orderId, orderKey, generatedFormId, totalValue } = args
+    const { orderInvoiceKey, orderId, orderKey, generatedFormId, totalValue, content } = args
     const filedUnder = (args.orderWithKeyEnabled && orderKey) || orderId
     if (filedUnder !== undefined) {
       state.orderInvoices[filedUnder] = {
@@ -93,6 +93,7 @@ export const documentsReducer = createReducer(
         orderKey,
         generatedFormId,
         totalValue,
+        content,
         orderInvoiceSource: 'SYSTEM',
       }
     }
@@ -132,8 +133,8 @@ export const documentsReducer = createReducer(
     }
   }),
 
-  on(SEND_INVOICE_EMAIL.QUEUED, ({ sentEmails }, { args: { orderId, orderKey = '', totalValue } }) => {
-    sentEmails[orderId || orderKey] = totalValue ?? true
+  on(SEND_INVOICE_EMAIL.QUEUED, ({ sentEmails }, { args: { orderId, orderKey = '', content } }) => {
+    sentEmails[orderId || orderKey] = content ?? true
   }),
   on(CLEAR_SENT_EMAILS, state => {
     state.sentEmails = {}

@@ -22,6 +22,8 @@ interface Invoice {
   readonly printedFormId?: string
   readonly generatedFormId: string
   readonly totalValue: number
+  /** What is on the paper, for the phone alone. */
+  readonly content?: string
 }
 
 interface InvoiceEmail {
@@ -32,8 +34,8 @@ interface InvoiceEmail {
   readonly subject: string
   readonly body: string
   readonly attachment: string
-  /** What the document comes to, for the phone alone. */
-  readonly totalValue?: number
+  /** What is on the document, for the phone alone. */
+  readonly content?: string
 }
 
 export interface DocumentTemplate {
