@@ -95,7 +95,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const fullPrice = isNewOrder ? (lineItem.plannedPrice ?? 0) : multiply(unitPrice, missing)
+  const fullPrice = isCreditNote(sources) ? multiply(unitPrice, missing) : (lineItem.totalPrice ?? 0)
   const formulaPrice =
     evaluateLineItemTaxFormula({
       ...names,

@@ -185,6 +185,13 @@ describe('where the phone cannot read a formula of the office, the order itself 
       { subTotalOrder: '400.00', billTotal: '400.00' },
     ],
     [
+      'the price of what was delivered, for a delivery note',
+      { consolidation: 'DEBIT', lineItemTaxFormula, orderTaxFormula: undefined },
+      { ...refused, actualSize1: 8 },
+      {},
+      { billTotal: '39.20' },
+    ],
+    [
       'the price of what was refused',
       { lineItemTaxFormula, orderTaxFormula },
       refused,
