@@ -37,10 +37,15 @@ const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: numb
 export const isCreditNote = ({ isNewOrder, billingAppliedRule }: OrderSources): boolean =>
   !isNewOrder && (billingAppliedRule.consolidation ?? 'CREDIT') === 'CREDIT'
 
-/** The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. */
-function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number): number {
-  const askedLess = Math.max(0, subtract(plannedPrice, totalPrice))
-  return credit > askedLess ? divide(askedLess, credit) : 1
+/**
+ * The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. What came
+ * on top is a credit below zero.
+ */
+function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number, missing: number) {
+  if (credit === 0) return 1
+  const share = divide(subtract(plannedPrice, totalPrice), credit)
+  const isCut = share > 0 || missing > 0 || credit < 0 || plannedPrice === 0
+  return isCut ? Math.min(Math.max(0, share), 1) : 1
 }
 
 /** Of what's planned in several units each is named, as on bills. */
@@ -107,7 +112,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isCreditNote(sources) && missing > 0 ? getShareAskedLess(lineItem, credit) : 1
+  const share = isCreditNote(sources) ? getShareAskedLess(lineItem, credit, missing) : 1
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 

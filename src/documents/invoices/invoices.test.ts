@@ -137,6 +137,17 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
   expect(documents).toHaveLength(document ? 1 : 0)
 })
 
+test('what came on top of a cheaper line is taken off a credit for as much as it costs', () => {
+  const [missing, more] = [{ actualSize1: 7 }, { actualSize1: 11, totalPrice: 30 }].map((item, index) =>
+    makeLineItem(100 + index, { sku, unitPrice: 4.02, totalPrice: 40.2, ...item }),
+  )
+  const formulas = { orderTaxFormula: undefined }
+  // 3 × 4.02, and 3.00 for one more where ten cost 30.
+  expect(makeDocuments({}, { lineItems: [missing, more] as never }, { formulas })).toMatchObject([
+    { data: { skuList: [{ subTotal: '12.06' }], billTotal: '9.06' } },
+  ])
+})
+
 test.each([
   ['without prices', { lineItemUnitPrice: '0', lineItemTaxFormula: '0' }, '0.00'],
   [
