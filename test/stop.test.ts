@@ -382,12 +382,16 @@ describe('at a stop', () => {
     },
   )
 
-  it('an order that is counted as a whole costs its share, though the rules price only products', async () => {
+  it('an order that is counted as a whole costs its share, as does each line, though the rules price only products', async () => {
     simulator.control.configure({ detailLevel: 'ORDER' })
     const [stop] = await drive('Duende', 'La Puerta')
     await arriveAndLook()
     edit(stop.orders[0], { quantity1: 12 })
     expect(totals()[0]).toBeCloseTo(((8 * LAGER + 5 * COLA_GLASS) * 12) / 13, 2)
+    deliver()
+    await until(isSettled)
+    const [lager] = app.read(getSelectedStopLineItems)
+    expect(lager?.totalPrice).toBeCloseTo((8 * LAGER * 12) / 13)
   })
 
   it('an order that is refused as a whole costs nothing, though the office adds goods to it', async () => {

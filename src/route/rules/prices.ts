@@ -116,10 +116,10 @@ export function getQuantityInFirstUnit(item: PricedItem): Pick<Quantity, 'planne
 }
 
 /** What a line costs of an order that was counted as a whole: in each unit, the same share is missing of all lines. */
-function getPriceOfPart(
+export function getPriceOfPart(
   part: PricedItem,
   order: PricedItem,
-  whole: Pick<Quantity, 'planned' | 'actual'>,
+  whole: Pick<Quantity, 'planned' | 'actual'> = getQuantityInFirstUnit(order),
 ): number {
   const kinds = getCountedKinds(part)
   const ofOrder = quantitiesIn(order, kinds.planned)

@@ -6,9 +6,9 @@ import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Sizes, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
-import { isCounted, isNotDelivered } from '../../rules/deliveryOutcome'
-import { getPlannedPrice, getProportionalPrice } from '../../rules/prices'
-import { getCountedKinds, getFirstActualSize, mapSizes, SLOTS } from '../../rules/sizes'
+import { isCounted, isCountedOtherwise, isNotDelivered } from '../../rules/deliveryOutcome'
+import { getPlannedPrice, getPriceOfPart, getProportionalPrice } from '../../rules/prices'
+import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
 import { extend } from '../tables/extend'
 import type { JoinedLineItem, JoinedLocation, JoinedOrder, SkuWithPrice } from '../tables/joined'
@@ -157,14 +157,18 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       const lineItem = Object.assign(ordered, { plannedPrice: getPlannedPrice(ordered) })
       return Object.assign(lineItem, { totalPrice: newPrice ?? calculateLineItemTotalPrice(lineItem) })
     })
-    const getPriceOfWhole = () => {
+    const priceWhole = () => {
       const plannedPrice = sum(pricedItems.map(item => item.plannedPrice))
-      return getProportionalPrice({ ...order, plannedPrice, parts: pricedItems }, isFinal(order, order, stop))
+      const whole = { ...order, plannedPrice, parts: pricedItems }
+      const totalPrice =
+        newOrderPrices[index] ?? getProportionalPrice(whole, isFinal(order, order, stop)) ?? 0
+      // On paper, the lines add up to what is asked for the order.
+      for (const item of isCountedOtherwise(order) && !isUnplanned(order) ? pricedItems : []) {
+        Object.assign(item, { totalPrice: getPriceOfPart(item, order) })
+      }
+      return totalPrice
     }
-    const totalPrice =
-      detailLevel === ORDER
-        ? (newOrderPrices[index] ?? getPriceOfWhole() ?? 0)
-        : sum(pricedItems.map(item => item.totalPrice))
+    const totalPrice = detailLevel === ORDER ? priceWhole() : sum(pricedItems.map(item => item.totalPrice))
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
 
     const change = stop.paymentChanges[index]
