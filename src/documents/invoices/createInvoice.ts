@@ -86,8 +86,7 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
   // Nothing is given back where what is missing costs as much as before, or more came on top of it.
-  const credit = Number(totals.billTotal)
-  const isWorthless = credit < 0 || (credit === 0 && rows.some(({ share }) => share === 0))
+  const isWorthless = Number(totals.billTotal) <= 0 && rows.some(({ credit }) => credit !== 0)
   if (isCreditNote(names) && isWorthless) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',

@@ -119,7 +119,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
   return {
     after,
     ownPrice,
-    share,
+    credit,
     isListed: isNewOrder || missing > 0,
     isDelivery,
     quantity: isNewOrder ? getFirstPlannedSize(lineItem) : missing,

@@ -137,15 +137,17 @@ test.each<[string, Partial<LineItemRecord>, Partial<OrderRecord>, object | undef
   expect(documents).toHaveLength(document ? 1 : 0)
 })
 
-test('what came on top of a cheaper line is taken off a credit for as much as it costs', () => {
-  const [missing, more] = [{ actualSize1: 7 }, { actualSize1: 11, totalPrice: 30 }].map((item, index) =>
-    makeLineItem(100 + index, { sku, unitPrice: 4.02, totalPrice: 40.2, ...item }),
+test.each([
+  // 3 × 4.02, and 3.00 for one more where ten cost 30.
+  ['one case of a cheaper line', { actualSize1: 11, totalPrice: 30 }, ['9.06']],
+  ['as much as is missing', { actualSize1: 13 }, []],
+])('a credit is less by what came on top: %s', (_, item, credits) => {
+  const lineItems = [{ actualSize1: 7 }, item].map((fields, index) =>
+    makeLineItem(100 + index, { sku, unitPrice: 4.02, totalPrice: 40.2, ...fields }),
   )
   const formulas = { orderTaxFormula: undefined }
-  // 3 × 4.02, and 3.00 for one more where ten cost 30.
-  expect(makeDocuments({}, { lineItems: [missing, more] as never }, { formulas })).toMatchObject([
-    { data: { skuList: [{ subTotal: '12.06' }], billTotal: '9.06' } },
-  ])
+  const documents = makeDocuments({}, { lineItems: lineItems as never }, { formulas })
+  expect(documents.map(({ data }) => data.billTotal)).toEqual(credits)
 })
 
 test.each([
