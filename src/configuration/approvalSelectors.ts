@@ -1,5 +1,5 @@
 import type { ApprovalRequestConfiguration } from '../server/configurationRecords'
-import type { Id, Ref } from '../server/records'
+import type { Id } from '../server/records'
 import type { RootState } from '../store/state'
 import { fieldsOf } from './fieldSelectors'
 
@@ -42,7 +42,3 @@ export const getUndeliverableReasonsCodeToBeApproved = rule('reasonsToUndelivera
 const getWaitingMinutes = rule('approvingWaitingTime')
 /** In seconds. */
 export const getApprovingWaitingTime = (state: RootState) => 60 * getWaitingMinutes(state)
-
-/** Whether a manager has to agree to a reason. The office names some by their ids, or by records. */
-export const isListed = (reasons: readonly (Id | Ref)[], reasonId: Id): boolean =>
-  reasons.some(reason => (typeof reason === 'object' ? reason.id : reason) === reasonId)

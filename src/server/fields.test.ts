@@ -36,6 +36,11 @@ test.each<[string, object, object]>([
     { orders: [water], tilesets: ['a'] },
   ],
   [
+    'ids of reasons that a manager approves, also where records are sent',
+    { reasonsToUndeliverable: [3, '4', water, {}] },
+    { reasonsToUndeliverable: [3, 4, 7] },
+  ],
+  [
     'at any depth',
     { stops: [{ location: { id: 1, consignees: [{ id: 2, name: [] }] } }] },
     { stops: [{ location: { id: 1, consignees: [{ id: 2 }] } }] },

@@ -40,7 +40,8 @@ const FIELDS = {
     locationPendingPayments manifests notLoadedSkus orderInvoices orderPayments orders organizations paymentMethodsTo
     stopDocuments stopEtaListeners stops subQuestions surveyApplyRules surveyQuestionDomain surveyQuestions
     surveySections templates timeWindowTypeDays udfs`,
-  values: 'reasonsToCancelStops reasonsToRedelivery reasonsToUndeliverable tilesets',
+  ids: 'reasonsToCancelStops reasonsToRedelivery reasonsToUndeliverable',
+  values: 'tilesets',
   // What a company allows unless it says no. Null says so.
   permission: `allowCustomerPartialPayment customersCanRateDelivery displayTrackingInfo driverCanAddNewStops
     driverCanReopenRoute driverCanViewAndReceivePayment packagingLoanEnabled`,
@@ -73,6 +74,11 @@ const FITTING: { readonly [Name in Kind]: (value: unknown) => unknown } = {
   string: value => (typeof value === 'number' ? String(value) : undefined),
   record: value => (isRecord(value) ? value : undefined),
   records: listOf(isRecord),
+  // Some servers send the records themselves.
+  ids: value =>
+    Array.isArray(value)
+      ? value.flatMap(item => FITTING.id(isRecord(item) ? item.id : item) ?? [])
+      : undefined,
   values: listOf(isPlain),
   permission: value => value,
 }

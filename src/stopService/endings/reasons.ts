@@ -18,7 +18,6 @@ import {
   getEnableReasonsToUndeliverable,
   getRedeliveryReasonsCodeToBeApproved,
   getUndeliverableReasonsCodeToBeApproved,
-  isListed,
   redeliveryReasonsSelectors,
   signatureReasonsSelectors,
   undeliverableReasonsSelectors,
@@ -63,7 +62,7 @@ function cancel(state: RootState, reasonId: Id): Wishes {
   const isAll = !isOne && stopKeys.length === getStopsToBulkCancel(state).length
   const mustAsk =
     (isOne ? getEnableReasonsToCancelAStop(state) : getEnableReasonsToCancelAllStops(state)) &&
-    (getEnableAllReasonsToCancelStops(state) || isListed(getCancelReasonsCodeToBeApproved(state), reasonId))
+    (getEnableAllReasonsToCancelStops(state) || getCancelReasonsCodeToBeApproved(state).includes(reasonId))
   return {
     mustAsk,
     wishes:
@@ -78,7 +77,7 @@ const redeliver = (state: RootState, reasonId: Id): Wishes => ({
   mustAsk:
     getEnableReasonsToRedelivery(state) &&
     (getEnableAllReasonsToRedelivery(state) ||
-      isListed(getRedeliveryReasonsCodeToBeApproved(state), reasonId)),
+      getRedeliveryReasonsCodeToBeApproved(state).includes(reasonId)),
 })
 
 const bringBack = (state: RootState, reasonId: Id): Wishes => ({
@@ -86,7 +85,7 @@ const bringBack = (state: RootState, reasonId: Id): Wishes => ({
   mustAsk:
     getEnableReasonsToUndeliverable(state) &&
     (getEnableAllReasonsToUndeliverable(state) ||
-      isListed(getUndeliverableReasonsCodeToBeApproved(state), reasonId)),
+      getUndeliverableReasonsCodeToBeApproved(state).includes(reasonId)),
 })
 
 /** The pages on which the driver picks why there's no delivery, and what follows. */
