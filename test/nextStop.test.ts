@@ -77,7 +77,6 @@ it('takes back what it said when the office takes the stop away', async () => {
   await hearNextStop()
   const suggested = route().stops.find(({ key }) => key === getSuggested())
   simulator.control.removeStop(suggested?.id ?? 0)
-  app.send(syncRoute())
   await until(() => !isAsked())
   expect(answers()).toEqual([])
   expect(getFirst()).not.toBe(suggested?.key)

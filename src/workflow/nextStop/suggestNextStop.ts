@@ -13,6 +13,7 @@ import {
   PRO_SUGGESTION_CONFIRMED_REFUSED,
   PRO_SUGGESTION_CONFIRMED_TIMEOUT,
   REDELIVER_STOP,
+  REMOVE_STOPS,
   reorderStopsPageActions,
   SYNC_ROUTE_BY_NOTIFICATION,
   UNDELIVER_STOP,
@@ -151,17 +152,23 @@ function* resumeSuggestion() {
   return (yield* read(isUndecided)) ? yield* suggestNextStop() : undefined
 }
 
-/** The office may have changed what comes next, or taken away what the dialog names. */
-function decideNextStopSuggestion({ state }: Now): Sendable {
-  const isVisible = forroPopupSelectors.isVisible(state)
-  const { stop } = forroPopupSelectors.getData(state)
-  if (isVisible && !isPendingStop(state, stop?.key)) {
+/** The office has taken away what the dialog names, or all stops of a page that is left only by a choice. */
+function takeBackSuggestion({ state }: Now): Sendable | undefined {
+  if (
+    forroPopupSelectors.isVisible(state) &&
+    !isPendingStop(state, forroPopupSelectors.getData(state).stop?.key)
+  )
     return forroPopupActions.closePopUp()
-  }
-  // The page is left only by a choice.
   if (isOnPage(state, 'ReorderStopsPage') && getPendingStopsWithLocationSize(state) === 0)
     return popNavigation()
-  if (isVisible || isOnPage(state, 'ReorderStopsPage', 'LoginPage')) return []
+}
+
+/** The office may have changed what comes next. */
+function decideNextStopSuggestion(now: Now): Sendable {
+  const { state } = now
+  const takenBack = takeBackSuggestion(now)
+  if (takenBack) return takenBack
+  if (forroPopupSelectors.isVisible(state) || isOnPage(state, 'ReorderStopsPage', 'LoginPage')) return []
   if (!shouldShowForroPopup(state)) return keepBasis
   const isDue =
     shouldShowReorderStopsByProButton(state) && hasDepartedOrigin(state) && !hasInformNextStopInQueue(state)
@@ -184,6 +191,7 @@ export const nextStopRoutine = [
     [FETCH_ROUTE_DETAILS.SUCCEEDED, SYNC_ROUTE_BY_NOTIFICATION.SUCCEEDED],
     () => decideNextStopSuggestion,
   ),
+  latest(REMOVE_STOPS, () => takeBackSuggestion),
   latest(LOAD, resumeSuggestion),
   // For the answer to the next suggestion.
   latest(INFORM_NEXT_STOP.QUEUED, () => keepBasis),
