@@ -381,6 +381,9 @@ test('no load takes a running bulk arrival back, unless it brings another route'
   // After a login, while work waits.
   expect(see(reduceAll(running, load(groups(0, 0, 0))))).toEqual([2, []])
   expect(see(reduceAll(running, load({ ...groups(1, 0, 0), id: 2 })))).toEqual([1, ['S1']])
+  // The last one was in another driver's group when the office moved it here.
+  const chosen = reduceAll(running, selectBulkStop({ stopKeys: ['S2'] }))
+  expect(see(reduceAll(chosen, reload(groups(1, 2, 5))))).toEqual([2, ['S2']])
 })
 
 test('a reload leaves alone what was counted at stops that are served together', () => {

@@ -111,6 +111,8 @@ export function followBulkArrival(
   const stop = bulkArriveRouteId === args.routeId ? before : { ...before, ...NO_GROUP }
   const stops = Object.values(data.entities.stops ?? {})
   if (stops.length === 0) return stop
+  // A stop that the office has taken from another driver still has the number of a group there.
+  if (stop.startTimeBulkArrive && stop.bulkArrivalStops.length > 0) return stop
   const newestGroup = Math.max(...stops.map(({ bulkArriveGroup = 0 }) => bulkArriveGroup))
   const bulkArriveKey = Math.max(stop.bulkArriveKey, newestGroup)
   const isUnderWay = stop.startTimeBulkArrive && newestGroup > 0 && newestGroup === bulkArriveKey
