@@ -8,6 +8,7 @@ import { getActiveRouteId, getActiveRouteStatus, getAllHelpers } from '../src/ro
 import type { HosEventType } from '../src/server/operations/hoursOfService'
 import { LOGIN } from '../src/session/security/actions'
 import { isLoggedIn } from '../src/session/security/selectors'
+import { setSettings } from '../src/session/settings/actions'
 import { countdownPopupActions, updateHosTimer } from '../src/ui/actions'
 import { getStartDutyPopupVisible, startHOSPopUpSelectors } from '../src/ui/selectors'
 import {
@@ -35,7 +36,7 @@ import {
   record,
   startEachDutyAnew,
 } from './duty'
-import { isSent } from './visit'
+import { isSent, received } from './visit'
 
 // Whatever happens on the way: the office has each event once, with the time of the tap, and nobody stays on duty.
 
@@ -51,7 +52,8 @@ const hoursOf = (login: string) =>
     .filter(({ driver }) => driver.id === person(login).id)
     .map(({ eventType, eventTime }) => `${toHour(eventTime)} ${eventType}`)
 
-const logInAgain = () => app.send(requestApiCall('login', { username: 'lucia', password: PASSWORD }, LOGIN))
+const logInAgain = (username = 'lucia') =>
+  app.send(requestApiCall('login', { username, password: PASSWORD }, LOGIN))
 
 /** Both are at work since hour 0. */
 beforeEach(async () => {
@@ -251,4 +253,25 @@ it('a phone that takes over before the route starts asks nobody for a duty that 
   await loadRoute()
   await until(isRouteOpen)
   expect(hoursOf('bruno')).toEqual(['0 ON_DUTY'])
+})
+
+it('a helper who takes the route over on another phone goes home as its driver', async () => {
+  await leaveWarehouse()
+  setHour(3)
+  record('LUNCH_START')
+  await until(isSent)
+  await changePhone()
+  app.send(setSettings({ server: simulator.url, language: 'English' }))
+  logInAgain('bruno')
+  await until(() => app.read(startHOSPopUpSelectors.isVisible) && app.read(getAllHelpers).length > 0)
+  setHour(4)
+  app.send(endRunningEvent)
+  setHour(5)
+  record('OFF_DUTY')
+  await until(() => !app.read(isLoggedIn))
+  // The driver's lunch began with the helper's.
+  const events = ['LUNCH_START', 'LUNCH_START', 'LUNCH_END', 'OFF_DUTY']
+  expect(received('sendHosEvent', 'endDuty').map(({ body }) => body)).toMatchObject(
+    events.map(eventType => ({ eventType })),
+  )
 })

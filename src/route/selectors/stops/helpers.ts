@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import { OFF_DUTY } from '../../../driver/constants'
-import { getHelpers } from '../../../driver/selectors'
+import { getHelpers, getId } from '../../../driver/selectors'
 import type { RootState } from '../../../store/state'
 import type { Id } from '../../records'
 import { extend } from '../tables/extend'
@@ -20,9 +20,9 @@ export const getAllHelpers = createSelector(
     return drivers.filter(({ id }) => ids.has(id))
   },
 )
-/** Who is on a break, or back from lunch, is on duty. */
-export const getHelpersToStartDuty = createSelector([getAllHelpers], helpers =>
-  helpers.filter(({ hosStatus }) => hosStatus === OFF_DUTY),
+/** Who is on a break, or back from lunch, is on duty. A helper who has taken over the route begins it as its driver. */
+export const getHelpersToStartDuty = createSelector([getAllHelpers, getId], (helpers, driverId) =>
+  helpers.filter(({ id, hosStatus }) => hosStatus === OFF_DUTY && id !== driverId),
 )
 export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
   getHelpersToStartDuty(state).length === 0
