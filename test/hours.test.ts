@@ -269,6 +269,8 @@ it('a helper who takes the route over on another phone goes home as its driver',
   setHour(5)
   record('OFF_DUTY')
   await until(() => !app.read(isLoggedIn))
+  // Nobody has missed the lunch.
+  expect(app.phone.controls.notices).toEqual([])
   // The driver's lunch began with the helper's.
   const events = ['LUNCH_START', 'LUNCH_START', 'LUNCH_END', 'OFF_DUTY']
   expect(received('sendHosEvent', 'endDuty').map(({ body }) => body)).toMatchObject(

@@ -35,7 +35,7 @@ import {
   UNASSIGN_HELPER,
   UPDATE_DRIVER_SEQUENCE,
 } from './actions'
-import { OFF_DUTY, ON_DUTY } from './constants'
+import { LUNCH_START, OFF_DUTY, ON_DUTY } from './constants'
 import { groupByDay, type HosSummaryDay } from './hosSummary'
 import { type UsedSequences, withUsedSequence } from './invoiceSequence'
 import { createMileageReport, type MileageReport } from './mileageReport'
@@ -198,11 +198,15 @@ export const reducer = createReducer<DriverState>(
   }),
   on(FETCH_DUTY_START.SUCCEEDED, (state, { args, data = [] }) => {
     if (args.driverId !== state.driver.id || state.status === OFF_DUTY) return
-    const starts = data.flatMap(({ events = [] }) => events).filter(event => event.eventType === ON_DUTY)
-    state.dutyStartTime ??= starts
-      .map(({ eventTime }) => eventTime)
-      .sort()
-      .at(-1)
+    const events = data.flatMap(({ events = [] }) => events)
+    const findLast = (type: HosEventType) =>
+      events
+        .filter(({ eventType }) => eventType === type)
+        .map(({ eventTime }) => eventTime)
+        .sort()
+        .at(-1)
+    state.dutyStartTime ??= findLast(ON_DUTY)
+    state.lastLunchStatusTime ??= findLast(LUNCH_START)
   }),
   on(FETCH_HELPER_STATUS.SUCCEEDED, ({ helpers }, { args, data: { eventType: status, eventTime = '' } }) => {
     const { driverId: id, login, unsentSince } = args
