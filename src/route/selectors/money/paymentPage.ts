@@ -185,9 +185,13 @@ export const getCorrectedPayments = createSelector(
     const inTurn = sortByKey(registered, payment =>
       payment.documentKey ? 0 : findSame(fromOrders, payment) ? 1 : 2,
     )
-    const ways = [...inTurn].reverse().map(last => {
-      const others = inTurn.filter(payment => payment !== last)
-      return followAmount(subtract(totalAmount, open), registered, [...others, last])
+    // What none of them can take is paid with a method that an order has.
+    const others = fromOrders.filter(({ paymentMethod }) => !findPaidWith(registered, paymentMethod?.id ?? 0))
+    const lasts = registered.length > 0 ? [...[...inTurn].reverse(), ...others] : []
+    const ways = lasts.map(last => {
+      const payments = registered.includes(last) ? registered : [...registered, last]
+      const before = inTurn.filter(payment => payment !== last)
+      return followAmount(subtract(totalAmount, open), payments, [...before, last])
     })
     const isAllPaid = sumPayments(registered) === totalAmount
     return (

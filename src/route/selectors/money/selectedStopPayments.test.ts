@@ -21,6 +21,7 @@ import {
   getAmountRemainingOfSelectedStop,
   getAmountsEnabled,
   getAmountToPayOfSelectedStop,
+  getCorrectedPayments,
   getMaxValuesToPaymentMethodsByOrder,
   getOrderPayments,
   getOrderPaymentsByOrder,
@@ -225,6 +226,15 @@ describe('the page on which payments are split', () => {
       isAmountValid: true,
       orders: { 10: { totalPaid: 20 } },
     })
+  })
+
+  test('keeps a payment beside what can only be paid on account', () => {
+    const byCard = { amount: 20, documentKey: '4711', paymentMethod: { id: 5 } }
+    const state = atSplit({
+      orders: [orderOf(10, {}, { paymentMethod: { id: 6 } }), orderOf(30)],
+      driverDid: [changePaymentMethodToOrders(1, { 30: { id: 30, orderPayments: [byCard] } })],
+    })
+    expect(getCorrectedPayments(state, 0)).toMatchObject([byCard, { amount: 20, paymentMethod: { id: 6 } }])
   })
 
   const rowOf = (orderId: number) => ({
