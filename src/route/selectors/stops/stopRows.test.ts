@@ -54,9 +54,13 @@ describe('stops of one location share a row when different transports go there',
     expect(keysOf(pending(reduceAll(undefined, load(makeRoute(stops)))))).toEqual(keys)
   })
 
-  test('with the orders and quantities of all', () => {
-    const [row] = pending(reduceAll(undefined, load(makeRoute([atMarket(1, A), atMarket(2, B)]))))
-    expect(row).toMatchObject({ id: 1, transportKey: 'A', orders: [10, 20], plannedSize1: 20 })
+  test('with the orders, papers and quantities of all', () => {
+    const stops = [A, B].map((transport, index) =>
+      atMarket(index + 1, transport, { stopDocuments: [{ id: 50 + index }] }),
+    )
+    const [row] = pending(reduceAll(undefined, load(makeRoute(stops))))
+    const ofAll = { orders: [10, 20], stopDocuments: [50, 51], plannedSize1: 20 }
+    expect(row).toMatchObject({ id: 1, transportKey: 'A', ...ofAll })
   })
 
   test('unless the driver works on one of the transports only', () => {

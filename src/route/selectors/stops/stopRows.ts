@@ -24,7 +24,7 @@ export const getActiveStopsSize = (state: RootState): number => getActiveStops(s
 
 /** A row of the stop list. Stops that several transports make at one location share a row: it's one visit. */
 export interface GroupedStop extends JoinedStop {
-  /** Of all its stops, first those at which the driver is. Everything else but orders and sizes is that of the first. */
+  /** Of all its stops, first those at which the driver is. All but orders, papers and sizes is that of the first. */
   readonly stopKeys: readonly string[]
   /** Only of pending stops; empty without a transport. */
   readonly transportKey?: string
@@ -71,6 +71,7 @@ const mergeRows = (rows: readonly GroupedStop[]): GroupedStop =>
   rows.reduce((merged, row) => ({
     ...sumChildSizes(merged, [merged, row]),
     orders: [...(merged.orders ?? []), ...(row.orders ?? [])],
+    stopDocuments: [...(merged.stopDocuments ?? []), ...(row.stopDocuments ?? [])],
     stopKeys: [...merged.stopKeys, ...row.stopKeys],
   }))
 
