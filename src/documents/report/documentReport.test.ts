@@ -107,3 +107,34 @@ test('bills stand in the order of the visits, and what was refused comes last', 
     ['C1', 'A1', '', '-20.00'],
   ])
 })
+
+test('a bill for bags counts also where the order has no slot for them, and all else was refused', () => {
+  const unit = (id: number, key: string) => ({ id, key })
+  const units = {
+    size1AliasConfig: unit(1, 'PAL'),
+    size2AliasConfig: unit(2, 'PK'),
+    size3AliasConfig: unit(3, 'PC'),
+  }
+  const refused = {
+    plannedSize1: 1,
+    plannedSize2: 2,
+    plannedSize3: 50,
+    actualSize1: 0,
+    actualSize2: 0,
+    actualSize3: 0,
+  }
+  const bags = { plannedSize1: 0, plannedSize2: 12, actualSize2: 12, size2AliasConfig: unit(4, 'BAG') }
+  const order = makeOrder(10, {
+    ...units,
+    orderInvoices: [{ id: 1, generatedFormId: 'A1', orderInvoiceSource: 'SYSTEM', totalValue: 68.4 }],
+    lineItems: [
+      makeLineItem(100, { ...units, ...refused }),
+      makeLineItem(101, { ...bags, size1AliasConfig: undefined, totalPrice: 68.4 }),
+    ],
+  })
+  const stop = makeStop(1, { ...units, orders: [order], actualDeparture: '2024-05-10T08:00:00.000Z' })
+  const { data } = generateDocumentReportSelector()(
+    stateWith({ route: reduceAll(undefined, load(makeRoute([stop]))) }),
+  )
+  expect(data.reportedBills).toMatchObject([{ isCancelled: false, totalValue: '68.40', recValue: '68.40' }])
+})

@@ -1,6 +1,7 @@
 import type { OrderInvoice } from '../../route/records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule } from '../../route/rules/billingRules'
-import { isFullyDelivered, isNotDelivered } from '../../route/rules/deliveryOutcome'
+import { isFullyDelivered, isNotDelivered, isShortDelivered } from '../../route/rules/deliveryOutcome'
+import { getFirstActualSize } from '../../route/rules/sizes'
 import type { GroupedStop } from '../../route/selectors'
 import type { PricedLineItem, PricedOrder } from '../../route/selectors/orders/priceStop'
 import type { ReasonRecord } from '../../server/configurationRecords'
@@ -61,8 +62,10 @@ function toBill(order: PricedOrder, sources: BillSources) {
   const stop = sources.stops.get(order.stopId) ?? {}
   const { location, plannedSequenceNum: sequence = 0 }: Partial<VisitedStop> = stop
   const lineItems = sources.lineItemsOf.get(order.id) ?? []
-  const isCancelled = isNotDelivered(order)
-  const isFull = isFullyDelivered(order)
+  // Counted lines tell more than an order with its three slots.
+  const isDelivered = (item: PricedLineItem) => !item.byPlan && getFirstActualSize(item, true) > 0
+  const isCancelled = isNotDelivered(order) && !lineItems.some(isDelivered)
+  const isFull = isFullyDelivered(order) && !lineItems.some(isShortDelivered)
   const rule = findBillingAppliedRule({
     billingAppliedRules: sources.billingAppliedRules,
     order,

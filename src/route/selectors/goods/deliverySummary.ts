@@ -1,8 +1,9 @@
 import { createSelector } from 'reselect'
 import type { RootState } from '../../../store/state'
-import { pickByIds } from '../../../util/collections'
+import { idsOf, pickByIds } from '../../../util/collections'
 import { subtract } from '../../../util/decimal'
 import { LINE_ITEM, ORDER } from '../../recordKinds'
+import type { Order } from '../../records'
 import { isShortDelivered } from '../../rules/deliveryOutcome'
 import { type SummedChild, sumChildSizes } from '../../rules/sizeSums'
 import { getFirstPlannedSlot } from '../../rules/sizes'
@@ -10,7 +11,7 @@ import { getActiveDetailLevel } from '../orders/detailLevel'
 import { getActiveLineItems, getActiveOrders } from '../orders/pricedOrders'
 import { getDoneStops } from '../stops/stopRows'
 import { routeField } from '../tables/read'
-import { getRawOrders } from '../tables/tables'
+import { getRawLineItems, getRawOrders } from '../tables/tables'
 import { getActivePlannedLineItems } from './activeGoods'
 import { createCheckedItems } from './checkedItems'
 
@@ -20,15 +21,20 @@ const getFinallyDoneStops = createSelector([getDoneStops], stops =>
   stops.filter(({ redeliveryStop }) => !redeliveryStop),
 )
 
-export const getShortDeliveredStops = createSelector([getFinallyDoneStops], stops =>
-  stops.filter(isShortDelivered),
-)
-export const getShortDeliveredOrders = createSelector(
-  [getFinallyDoneStops, getActiveOrders],
-  (stops, orders) => {
-    const ids = new Set(stops.flatMap(({ orders = [] }) => orders))
-    return orders.filter(order => ids.has(order.id) && isShortDelivered(order))
+/** The stop list asks for them at every start: no prices. Counted lines tell more than an order with its three slots. */
+const getShortOrderIds = createSelector(
+  [getFinallyDoneStops, getActiveDetailLevel, getRawOrders, getRawLineItems],
+  (stops, detailLevel, orders, lineItems) => {
+    const counted = detailLevel === LINE_ITEM ? lineItems : {}
+    const isShort = (order: Order) => [order, ...pickByIds(counted, order.lineItems)].some(isShortDelivered)
+    return new Set(idsOf(stops.flatMap(stop => pickByIds(orders, stop.orders)).filter(isShort)))
   },
+)
+export const getShortDeliveredStops = createSelector([getFinallyDoneStops, getShortOrderIds], (stops, ids) =>
+  stops.filter(stop => isShortDelivered(stop) || stop.orders?.some(id => ids.has(id))),
+)
+export const getShortDeliveredOrders = createSelector([getActiveOrders, getShortOrderIds], (orders, ids) =>
+  orders.filter(({ id }) => ids.has(id)),
 )
 export const getShortDeliveredLineItems = createSelector(
   [getShortDeliveredOrders, getActivePlannedLineItems],
@@ -40,13 +46,9 @@ export const getShortDeliveredLineItems = createSelector(
 export const getShortDeliveredStopsCount = (state: RootState): number => getShortDeliveredStops(state).length
 export const getShortDeliveredOrdersCount = (state: RootState): number =>
   getShortDeliveredOrders(state).length
-/** The stop list asks for it at every start, so it does without the prices of a whole route. */
-const hasShortOrders = createSelector([getFinallyDoneStops, getRawOrders], (stops, orders) =>
-  stops.some(stop => pickByIds(orders, stop.orders).some(isShortDelivered)),
-)
-/** Something is left on the truck that can be sold. An order is short only when one of its items is. */
+/** Something is left on the truck that can be sold. */
 export const hasAvailableItems = (state: RootState): boolean =>
-  getActiveDetailLevel(state) === LINE_ITEM && hasShortOrders(state)
+  getActiveDetailLevel(state) === LINE_ITEM && getShortOrderIds(state).size > 0
 
 const without = <Item>(
   getAll: (state: RootState) => readonly Item[],
