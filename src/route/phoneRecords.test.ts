@@ -87,6 +87,16 @@ describe('a new order', () => {
     expect(tablesOf(state).lineItems).toEqual(tablesOf(start).lineItems)
     expect(tablesOf(state).stops[1]).toMatchObject({ orders: [10], plannedSize1: 10, actualSize1: 0 })
   })
+
+  it('counts at its stop in the slot that has its unit, until it is deleted', () => {
+    const bags = { id: 4, key: 'BAG' }
+    const lineItems = [makeLineItem(100, { plannedSize2: 3, size2AliasConfig: bags })]
+    const planned = load(makeRoute([makeStop(1, { orders: [makeOrder(10, { lineItems })] })]))
+    const sold = reduceAll(undefined, planned, queue(newOrder({ size1AliasConfig: bags })))
+    expect(tablesOf(sold).stops[1]).toMatchObject({ plannedSize1: 10, plannedSize2: 7, actualSize2: 4 })
+    const deleted = reduceAll(sold, act(DELETE_ORDER.SUCCEEDED, { args: { orderId: 11 }, data: {} }))
+    expect(tablesOf(deleted).stops[1]).toMatchObject({ plannedSize1: 10, plannedSize2: 3, actualSize2: 0 })
+  })
 })
 
 test('a stop that the server made is added once, and the next one can be added after any answer', () => {

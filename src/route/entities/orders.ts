@@ -30,8 +30,8 @@ import type {
   Sizes,
   Table,
 } from '../records'
-import { sumChildSizes } from '../rules/sizeSums'
-import { getCountedKinds, getFirstActualSize, isUnplanned, SLOTS } from '../rules/sizes'
+import { sumInSlots } from '../rules/sizeSums'
+import { getCountedKinds, getFirstActualSize, isUnplanned, SIZE_KEY_PREFIXES, SLOTS } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
@@ -122,7 +122,6 @@ function settleParts(
 function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesState {
   const { entities } = state
   const orderId = getPhoneId(entities.orders, serverId) ?? serverId
-  const order = entities.orders[orderId]
   const isOfOrder = (item: LineItem) => item.orderId === orderId
   const lineItems = Object.values(entities.lineItems)
     .filter(isOfOrder)
@@ -134,10 +133,10 @@ function deleteOrder(state: RouteEntitiesState, serverId: Id): RouteEntitiesStat
       ...entities,
       lineItems: dropAll(entities.lineItems, lineItems),
       orders: dropAll(entities.orders, [orderId]),
-      stops: patchAll(entities.stops, idsOf(stops), stop => ({
-        ...(order && (sumChildSizes({}, [stop], [order]) as Sizes)),
-        orders: stop.orders?.filter(id => id !== orderId),
-      })),
+      stops: patchAll(entities.stops, idsOf(stops), stop => {
+        const orders = stop.orders?.filter(id => id !== orderId)
+        return { ...sumInSlots(SIZE_KEY_PREFIXES, pickByIds<Order>(entities.orders, orders), stop), orders }
+      }),
     },
   }
 }

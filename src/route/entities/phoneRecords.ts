@@ -8,8 +8,8 @@ import { sum } from '../../util/decimal'
 import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STOP } from '../actions'
 import { orderTakesEffect } from '../orderTakesEffect'
 import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
-import { sumChildSizes } from '../rules/sizeSums'
-import { mapSizes } from '../rules/sizes'
+import { sumInSlots } from '../rules/sizeSums'
+import { mapSizes, SIZE_KEY_PREFIXES } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { getNewId } from './nextId'
@@ -88,7 +88,7 @@ function addOrder(
         ...merged.stops,
         [stop.id]: {
           ...stop,
-          ...(sumChildSizes({}, [order, stop]) as Sizes),
+          ...sumInSlots(SIZE_KEY_PREFIXES, [order, stop], stop),
           orders: [...(stop.orders ?? []), order.id],
         },
       }

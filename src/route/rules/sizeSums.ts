@@ -94,9 +94,13 @@ export function sumChildSizes<Parent extends Sizes>(
 
 export type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
 
-/** What was handed over, summed up in the slots that the whole has for the units. What was planned stays as it is. */
-export const sumActuals = (parts: readonly SummedChild[], whole: SummedChild = {}) =>
-  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) =>
+/** The sizes of the parts, summed up in the slots that the whole has for the units. */
+export const sumInSlots = <Kind extends SummedKind>(
+  kinds: readonly Kind[],
+  parts: readonly SummedChild[],
+  whole: SummedChild,
+) =>
+  mapSizes(kinds, (kind, slot) =>
     sum(
       parts.flatMap(part =>
         SLOTS.filter(each => findSlotInWhole(part, each, whole) === slot).map(
@@ -105,6 +109,10 @@ export const sumActuals = (parts: readonly SummedChild[], whole: SummedChild = {
       ),
     ),
   )
+
+/** What was handed over. What was planned stays as it is. */
+export const sumActuals = (parts: readonly SummedChild[], whole: SummedChild = {}) =>
+  sumInSlots(['actualSize', 'actualPickupSize'], parts, whole)
 
 /** What was handed over at each of the stops. */
 export const sumUpStops = (
