@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { makeOrder } from '../simulator/factory'
 import type { LineItem, Order, OrderClass, Sku, Stop } from '../simulator/records'
 import { sumUpStop } from '../simulator/sizes'
-import { redeliveryReasonsActions, undeliverableReasonsActions } from '../src/configuration/actions'
+import { redeliveryReasonsActions } from '../src/configuration/actions'
 import { getAllBillingsPlannedForRoute } from '../src/documents/selfBilling/entries'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { announceCloneStop, deliveryDetailActions, selectStop } from '../src/route/actions'
@@ -34,6 +34,7 @@ import {
   sellByWeight,
   sendOut,
   skuNamed,
+  takeAllBack,
   typeWater,
 } from './visit'
 
@@ -207,11 +208,7 @@ const endings: Readonly<Record<string, (visit: Visit) => unknown>> = {
   'the driver leaves': leave,
   'nobody wants it': visit => {
     visit.goods = []
-    app.send(
-      askForEndingReason('UndeliverableReasonSelectionPage'),
-      undeliverableReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'NO_MONEY')),
-      undeliverableReasonsActions.finishItemSelecting(),
-    )
+    takeAllBack()
   },
   'it is brought later': visit => {
     visit.goods = []

@@ -4,6 +4,7 @@ import type { CallName } from '../simulator/operations'
 import type { LineItem, SizeAlias, Stop } from '../simulator/records'
 import { hasPendingRequests } from '../src/calls/connectivity/selectors'
 import { hasItemInQueue } from '../src/calls/queue/selectors'
+import { undeliverableReasonsActions } from '../src/configuration/actions'
 import { getDeliveryReasonCodes } from '../src/configuration/selectors'
 import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import { asksForCheck, changeAmount, registerPayments, savePayment } from '../src/payments/changePayments'
@@ -29,6 +30,7 @@ import {
   openNextPendingAction,
   shouldEnableDepartStopButton,
 } from '../src/stopService/beforeLeaving/pendingActions'
+import { askForEndingReason } from '../src/stopService/endings/reasons'
 import * as taps from '../src/stopService/pages/arriveAndLeave'
 import { groupActions } from '../src/stopService/pages/items/rowActions'
 import { getRowEntity } from '../src/stopService/pages/items/rowEntity'
@@ -87,6 +89,13 @@ export const arrive = () =>
     return arriveAtStop(stop)
   })
 export const leave = () => app.send(taps.leave)
+/** Nobody wants the goods. */
+export const takeAllBack = () =>
+  app.send(
+    askForEndingReason('UndeliverableReasonSelectionPage'),
+    undeliverableReasonsActions.toggleReasonSelection(reasonId('UndeliverableCode', 'NO_MONEY')),
+    undeliverableReasonsActions.finishItemSelecting(),
+  )
 export const startService = () => app.send(taps.startService)
 export const deliver = () => app.send(({ state }) => deliverItems(getSelectedStop(state).id ?? 0))
 
