@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Stop } from '../simulator/records'
+import { getAllowMultiplePaymentMethods } from '../src/configuration/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import {
   addMethod,
@@ -62,8 +63,7 @@ const pick = <Item>(dice: Dice, items: readonly Item[]) => items[dice(items.leng
 /** By its number: for how much the customer has written it. */
 const checks = new Map<string, number>()
 
-/** The driver fills in what the page still asks for. */
-function register() {
+function payRest() {
   const pay = ({ amount, ...payment }: OrderPaymentRecord, methodId = payment.paymentMethod?.id ?? 0) =>
     app.read(getPayablePart)({ ...payment, amount: add(amount, app.read(getAmountRemaining)) }, methodId)
   for (const payment of app.read(getOrderPayments)) app.send(changeAmount(payment, pay(payment)))
@@ -72,6 +72,11 @@ function register() {
     const amount = pay({}, paymentMethod?.id)
     if (amount > 0) app.send(savePayment({ amount, paymentMethod }))
   }
+}
+
+/** The driver fills in what the page still asks for. Not every office lets amounts be typed. */
+function register() {
+  if (app.read(getAllowMultiplePaymentMethods)) payRest()
   for (const payment of app.read(getOrderPayments)) {
     if (payment.documentKey || !app.read(state => asksForCheck(state, payment))) continue
     const documentKey = String(4711 + checks.size)
@@ -108,6 +113,7 @@ type Events = Readonly<Record<string, (dice: Dice) => unknown>>
 
 const payments: Events = {
   'it is paid in two ways': dice => {
+    if (!app.read(getAllowMultiplePaymentMethods)) return
     app.send(openPayments())
     const [first = {}] = app.read(getOrderPayments)
     const method = pick(dice, app.read(getRelatedPaymentMethods)({}))
