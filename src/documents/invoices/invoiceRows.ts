@@ -44,7 +44,7 @@ export const isCreditNote = ({ isNewOrder, billingAppliedRule }: OrderSources): 
 function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number, missing: number) {
   if (credit === 0) return 1
   const share = divide(subtract(plannedPrice, totalPrice), credit)
-  const isCut = share > 0 || missing > 0 || credit < 0 || plannedPrice === 0
+  const isCut = share > 0 || missing > 0 || credit < 0 || !plannedPrice
   return isCut ? Math.min(Math.max(0, share), 1) : 1
 }
 

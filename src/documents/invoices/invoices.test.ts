@@ -150,6 +150,12 @@ test.each([
   expect(documents.map(({ data }) => data.billTotal)).toEqual(credits)
 })
 
+test('nothing is given back for what has no price, also where the formula itself says how much is missing', () => {
+  const free = { actualSize1: 10, unitPrice: undefined, totalPrice: undefined }
+  const formulas = { lineItemTaxFormula: 'skusPrices[sku.key].price * 2' }
+  expect(makeDocuments(free, {}, { formulas })).toEqual([])
+})
+
 test.each([
   ['without prices', { lineItemUnitPrice: '0', lineItemTaxFormula: '0' }, '0.00'],
   [
