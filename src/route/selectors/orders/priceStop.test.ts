@@ -25,19 +25,26 @@ interface Case {
   readonly rule?: Partial<BillingAppliedRule>
 }
 
+const emptyStop: PricedStopParts = {
+  id: 1,
+  isFromSelfBilling: false,
+  isClosed: false,
+  isLeft: false,
+  orders: [],
+  lineItems: [],
+  newOrderPrices: [],
+  newLineItemPrices: [],
+  paymentChanges: [],
+  basis,
+}
+
 /** A stop with one order that has one line item. */
 function price({ line, order, stop, rule }: Case) {
   const item: LineItem = { id: 100, orderId: 10, plannedSize1: 4, totalPrice: 20, ...line }
   const { orders, lineItems } = priceStop({
-    id: 1,
-    isFromSelfBilling: false,
-    isClosed: false,
-    isLeft: false,
+    ...emptyStop,
     orders: [{ id: 10, lineItems: [100], paymentMethod: 4, ...order }],
     lineItems: [item],
-    newOrderPrices: [],
-    newLineItemPrices: [],
-    paymentChanges: [],
     basis: { ...basis, billingAppliedRules: rule ? [{ id: 1, filter: 'true', ...rule }] : [] },
     ...stop,
   })
@@ -121,6 +128,14 @@ it.each<[string, Case, number]>([
   ],
 ])('tells of a line that %s what it costs, beside what was planned', (_, stop, totalPrice) => {
   expect(price(stop).item).toMatchObject({ plannedPrice: 20, totalPrice })
+})
+
+test('of an order that was counted as a whole, each line costs its share in whole cents', () => {
+  const ids = [100, 101, 102]
+  const lineItems = ids.map(id => ({ id, orderId: 10, plannedSize1: 1, totalPrice: 5 }))
+  const orders = [{ id: 10, lineItems: ids, plannedSize1: 3, actualSize1: 2 }]
+  const priced = priceStop({ ...emptyStop, orders, lineItems, basis: atLevel('ORDER') })
+  expect([...priced.orders, ...priced.lineItems].map(each => each.totalPrice)).toEqual([10, 3.33, 3.34, 3.33])
 })
 
 describe("what a line costs by the office's rule", () => {

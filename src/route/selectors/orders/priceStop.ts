@@ -2,6 +2,7 @@ import type { BillingAppliedRule } from '../../../server/operations/documents'
 import type { OrderClassRecord } from '../../../server/records'
 import { sum } from '../../../util/decimal'
 import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/reducer'
+import { toWholeCents } from '../../paymentMethod/rules'
 import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
 import type { Id, LineItem, Order, Ref, Sizes, Table } from '../../records'
@@ -163,8 +164,9 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       const totalPrice =
         newOrderPrices[index] ?? getProportionalPrice(whole, isFinal(order, order, stop)) ?? 0
       // On paper, the lines add up to what is asked for the order.
-      for (const item of isCountedOtherwise(order) && !isUnplanned(order) ? pricedItems : []) {
-        Object.assign(item, { totalPrice: getPriceOfPart(item, order) })
+      if (isCountedOtherwise(order) && !isUnplanned(order)) {
+        const shares = toWholeCents(pricedItems.map(item => ({ totalPrice: getPriceOfPart(item, order) })))
+        for (const [line, share] of shares.entries()) Object.assign(pricedItems[line] ?? {}, share)
       }
       return totalPrice
     }
