@@ -724,9 +724,10 @@ it('a phone that was left at a customer knows in the morning that another one ha
 })
 
 it.each([
-  ['is paid', false, 7600],
-  ['is paid, and the first amount was a slip', true, 2600],
-])('of an old invoice the office hears what was paid on all visits: more %s', async (_, wasSlip, total) => {
+  ['more is paid', false, [6000, 2600], 7600],
+  ['the first amount was a slip', true, [6000, 2600], 2600],
+  ['the same is paid otherwise', true, [5000], 5000],
+])('of an old invoice the office hears what was paid on all visits: %s', async (_, wasSlip, typed, total) => {
   const bar = route().stops.find(({ location }) => location?.description.includes('Duende'))?.location
   for (const stop of route().stops) if (stop.location?.description.includes('Puerta')) stop.location = bar
   await drive('Duende')
@@ -751,8 +752,7 @@ it.each([
   })
   if (wasSlip) change(takeBackPayment)
   // Until the driver leaves, what is typed anew takes the place of what was typed before.
-  pay(6000)
-  pay(2600)
+  for (const amount of typed) pay(amount)
   expect(app.read(getSelectedStopTotalPaidAmountPendingPayment)).toBe(total - 5000)
   leave()
   await until(() => app.page() === 'StopListPage' && isSent())

@@ -16,15 +16,15 @@ const isLeftOver = (state: RootState, credit: RecordOf<'locationPendingPayments'
   !credit.amountPayed &&
   getPendingStops(state).every(({ location }) => location?.id !== credit.location)
 
-/** The amount is all that was paid today: what the office knows already isn't told again. */
+/** The amount is all that was paid today. The same isn't told again, unless it was paid anew: perhaps by check. */
 export const paidCredits: StopWrite = state => {
   const credits = getAllLocationPendingPayments(state)
   const isHere = isOfCustomer(state, credits)
   return Object.values(getPendingCreditsStatusById(state))
     .filter(
-      ({ transactionId, amountPayed }) =>
+      ({ transactionId, amountPayed, isPaidAnew }) =>
         (isHere(transactionId) || isLeftOver(state, credits[transactionId])) &&
-        amountPayed !== (credits[transactionId]?.amountPayed ?? 0),
+        (amountPayed !== (credits[transactionId]?.amountPayed ?? 0) || (isPaidAnew && amountPayed > 0)),
     )
     .map(({ transactionId, amountPayed, paymentMethod, paymentDocument }) => {
       const payment = {
