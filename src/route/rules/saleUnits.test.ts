@@ -56,8 +56,10 @@ test('in one unit a product is sold as it was planned, or as it lies there', () 
       plannedSize1: 1,
       plannedSize2: 4,
     },
+    // Pallets share the slot of the cases.
+    { ...water, tertiaryUnit: unit(3, 1), plannedSize1: 3, plannedSize2: 5 },
   ].map(product => getOfferedUnits(product, false).map(({ slot, pieces }) => [slot, pieces]))
-  expect(slots).toEqual([[[1, 6]], [[2, 1]], [[3, 1]], [[2, 6]]])
+  expect(slots).toEqual([[[1, 6]], [[2, 1]], [[3, 1]], [[2, 6]], [[1, 6]]])
 })
 
 test.each<[Typed, number | undefined]>([

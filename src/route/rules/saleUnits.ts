@@ -39,13 +39,13 @@ type Stocked = SkuUnits & StockSizes & SizeAliasConfigs
 
 /** The first unit in which a product was planned, or else in which something of it is left. Pallets come last. */
 function getMainUnit(product: Stocked): SaleUnit {
-  const slots = sortByKey(SLOTS, slot => Number(slot === getUnitSlot(product.tertiaryUnit)))
+  const units = getSaleUnits(product)
+  const pallets = units.find(({ name }) => name === 'thirdQuantity')
+  const slots = sortByKey(SLOTS, slot => Number(slot === pallets?.slot))
   const has = (kind: 'plannedSize' | 'stockSize') => slots.find(each => (product[`${kind}${each}`] ?? 0) > 0)
   const slot = has('plannedSize') ?? has('stockSize') ?? 1
   const unit = { ...product[`size${slot}AliasConfig`], preferredSize: slot } as SizeAliasRecord
-  return (
-    getSaleUnits(product).find(each => each.slot === slot) ?? { name: 'firstQuantity', slot, unit, pieces: 1 }
-  )
+  return units.find(each => each.slot === slot) ?? { name: 'firstQuantity', slot, unit, pieces: 1 }
 }
 
 /** Where the office allows it a product is sold in all its units, else in one. */
