@@ -40,6 +40,23 @@ describe('the hours of service', () => {
     expect(state.status).toBe('status' in changes ? changes.status : undefined)
   })
 
+  it("know of a lunch that was recorded on another phone, also where this one knows of yesterday's", () => {
+    const lunch = (eventTime: string) => ({ eventType: 'LUNCH_START', eventTime })
+    const [yesterday, today] = ['2024-05-30T12:00:00.000Z', '2024-05-31T11:00:00.000Z']
+    const state = [
+      {
+        type: driver.START_LUNCH.QUEUED,
+        args: { driverId: DRIVER, hosType: 'LUNCH_START', eventTime: yesterday },
+      },
+      {
+        type: driver.FETCH_DUTY_START.SUCCEEDED,
+        args: { driverId: DRIVER },
+        data: [{ events: [lunch(yesterday), lunch(today)] }],
+      },
+    ].reduce((before, { type, ...payload }) => reducer(before, { type, payload }), onDriver)
+    expect(state.lastLunchStatusTime).toBe(today)
+  })
+
   it('follow the rules of the day on which duty began, also past midnight', () => {
     const events = [
       [driver.START_DUTY, 'ON_DUTY', new Date(2024, 4, 30, 20)],

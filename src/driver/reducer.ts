@@ -199,14 +199,15 @@ export const reducer = createReducer<DriverState>(
   on(FETCH_DUTY_START.SUCCEEDED, (state, { args, data = [] }) => {
     if (args.driverId !== state.driver.id || state.status === OFF_DUTY) return
     const events = data.flatMap(({ events = [] }) => events)
-    const findLast = (type: HosEventType) =>
-      events
-        .filter(({ eventType }) => eventType === type)
-        .map(({ eventTime }) => eventTime)
-        .sort()
-        .at(-1)
+    const findLast = (type: HosEventType, known?: Time) =>
+      events.reduce(
+        (last, { eventType, eventTime }) =>
+          eventType === type && eventTime > (last ?? '') ? eventTime : last,
+        known,
+      )
     state.dutyStartTime ??= findLast(ON_DUTY)
-    state.lastLunchStatusTime ??= findLast(LUNCH_START)
+    // The phone may know of yesterday's alone, or of one that the server hasn't heard of yet.
+    state.lastLunchStatusTime = findLast(LUNCH_START, state.lastLunchStatusTime)
   }),
   on(FETCH_HELPER_STATUS.SUCCEEDED, ({ helpers }, { args, data: { eventType: status, eventTime = '' } }) => {
     const { driverId: id, login, unsentSince } = args
