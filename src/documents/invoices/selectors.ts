@@ -50,32 +50,37 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
 })
 
 const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returnedImplicits'] as const
-type Lists = { readonly [List in (typeof LISTS)[number]]?: readonly { readonly lineItem: Sizes }[] }
+type Lists = {
+  readonly [List in 'skuList' | (typeof LISTS)[number]]?: readonly { readonly lineItem?: Sizes }[]
+}
 interface Content extends Lists {
   readonly billTotal?: unknown
+  readonly order?: Sizes
 }
 
 /** What a document is known by: its order's id, or its key where the server finds orders by that. */
 interface Marked extends Content {
   readonly id?: Id
   readonly key?: string
-  readonly order?: Pick<PricedOrder, 'orderInvoices'>
+  readonly order?: Sizes & Pick<PricedOrder, 'orderInvoices'>
 }
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
 
-/** What a document comes to, by which paper is compared: the quantities where it has no prices, as a delivery note. */
-export const getContent = ({ billTotal, ...lists }: Content): string =>
-  Number(billTotal)
-    ? String(billTotal)
-    : JSON.stringify(
-        LISTS.flatMap(list => lists[list] ?? []).map(({ lineItem }) =>
-          mapSizes(
-            ['actualSize', 'actualPickupSize', 'damagedSize'],
-            (kind, slot) => lineItem[`${kind}${slot}`],
-          ),
-        ),
-      )
+/**
+ * What a document comes to, by which paper is compared: its total and what is missing, as that may be a gift. A delivery
+ * note without prices says only how much there is.
+ */
+export function getContent({ billTotal, order = {}, skuList = [], ...lists }: Content): string {
+  const itemsOf = (rows: typeof skuList) => rows.map(({ lineItem = {} }) => lineItem)
+  const items = Number(billTotal)
+    ? itemsOf(skuList)
+    : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
+  const sizes = items.map(item =>
+    mapSizes(['actualSize', 'actualPickupSize', 'damagedSize'], (kind, slot) => item[`${kind}${slot}`]),
+  )
+  return JSON.stringify([billTotal, ...sizes.map(Object.values)])
+}
 
 /** Another phone may have printed one: then the office knows. Older ones no longer say what is due. */
 const findPrinted = (state: RootState, document: Marked): OrderInvoice | undefined =>

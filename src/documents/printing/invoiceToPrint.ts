@@ -5,7 +5,7 @@ import {
 } from '../../driver/selectors'
 import type { InvoiceAtPrinter } from '../../route/actions/documents'
 import { getActualOrderInvoice, getOrderInvoices, getPrePrintedNumber } from '../../route/selectors'
-import type { Id } from '../../server/records'
+import type { Id, Sizes } from '../../server/records'
 import { orderWithKeyEnabled } from '../../session/featureToggle/selectors'
 import type { RootState } from '../../store/state'
 import { createId } from '../../util/id'
@@ -31,7 +31,7 @@ interface OrderAddress {
 /** What printing needs of a bill or a credit note. */
 interface PrintableInvoice extends OrderAddress {
   readonly name?: string
-  readonly order?: OrderAddress
+  readonly order?: OrderAddress & Sizes
   readonly billTotal?: string
   readonly locale: string
 }
