@@ -105,12 +105,17 @@ export interface Part {
 /** Nobody knows what is missing of which line. So it's the same share of each, in each unit. */
 function partsOfWholeOrder(order: Order, got: Count): readonly Part[] {
   const all = planOf(order)
+  let before = 0
   return order.lineItems.map(line => {
     const plan = planOf(line)
     const taken = Object.fromEntries(
       Object.entries(plan).map(([unit, size]) => [unit, (size * (got[unit] ?? 0)) / (all[unit] ?? 1)]),
     )
-    return { line, got: taken, price: (agreedFor(line) * inCases(taken, line)) / inCases(plan, line) }
+    const upToHere = before + (agreedFor(line) * inCases(taken, line)) / inCases(plan, line)
+    // In whole cents, which add up to the price of the order.
+    const price = toCents(upToHere) - toCents(before)
+    before = upToHere
+    return { line, got: taken, price }
   })
 }
 
