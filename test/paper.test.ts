@@ -165,6 +165,7 @@ function reckonPaper(order: Order, goods: readonly Counted[], company: Company) 
   const taxes = toCents((net * (tax ?? 0)) / 100)
   const total = toCents(toCents(net) + taxes)
   if (named.length === 0 || (kind === 'credit' && tax !== undefined && total <= 0)) return
+  if (kind === 'note' && ofOrder.every(({ got }) => sum(Object.values(got)) === 0)) return
   const goodsOnPaper = checksWholeOrders
     ? ofOrder.map(({ got }) => inSlots(got, order).join('/'))
     : named.map(({ name, quantity, price }) => `${name} ${quantity} ${toText(withoutTax(price))}`)

@@ -1,6 +1,7 @@
 import { timeText } from '../../platform/clock'
 import { findBillingAppliedRule, withTax } from '../../route/rules/billingRules'
-import { getFirstPlannedSlot } from '../../route/rules/sizes'
+import { isNotDelivered } from '../../route/rules/deliveryOutcome'
+import { getFirstActualSize, getFirstPlannedSlot } from '../../route/rules/sizes'
 import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
@@ -87,7 +88,10 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
   // Nothing is given back where what is missing costs as much as before, or more came on top of it.
   const isWorthless = Number(totals.billTotal) <= 0 && rows.some(({ credit }) => credit !== 0)
-  if (isCreditNote(names) && isWorthless) return
+  // Nobody needs a delivery note for a site that was closed.
+  const isForNothing =
+    !isNewOrder && isNotDelivered(order) && !lineItems.some(item => getFirstActualSize(item) > 0)
+  if (isCreditNote(names) ? isWorthless : isForNothing) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {
