@@ -187,11 +187,10 @@ export const getCorrectedPayments = createSelector(
     )
     // What none of them can take is paid with a method that an order has.
     const others = fromOrders.filter(({ paymentMethod }) => !findPaidWith(registered, paymentMethod?.id ?? 0))
-    const lasts = registered.length > 0 ? [...[...inTurn].reverse(), ...others] : []
+    const lasts = registered.length > 0 ? [...inTurn.toReversed(), ...others] : []
     const ways = lasts.map(last => {
-      const payments = registered.includes(last) ? registered : [...registered, last]
       const before = inTurn.filter(payment => payment !== last)
-      return followAmount(subtract(totalAmount, open), payments, [...before, last])
+      return followAmount(subtract(totalAmount, open), [...registered, ...others], [...before, last])
     })
     const isAllPaid = sumPayments(registered) === totalAmount
     return (
