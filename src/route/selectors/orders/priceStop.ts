@@ -158,19 +158,19 @@ export function priceStop(stop: PricedStopParts): PricedStop {
       const lineItem = Object.assign(ordered, { plannedPrice: getPlannedPrice(ordered) })
       return Object.assign(lineItem, { totalPrice: newPrice ?? calculateLineItemTotalPrice(lineItem) })
     })
-    const priceWhole = () => {
+    const getPriceOfWhole = () => {
       const plannedPrice = sum(pricedItems.map(item => item.plannedPrice))
-      const whole = { ...order, plannedPrice, parts: pricedItems }
-      const totalPrice =
-        newOrderPrices[index] ?? getProportionalPrice(whole, isFinal(order, order, stop)) ?? 0
-      // On paper, the lines add up to what is asked for the order.
-      if (isCountedOtherwise(order) && !isUnplanned(order)) {
-        const shares = toWholeCents(pricedItems.map(item => ({ totalPrice: getPriceOfPart(item, order) })))
-        for (const [line, share] of shares.entries()) Object.assign(pricedItems[line] ?? {}, share)
-      }
-      return totalPrice
+      return getProportionalPrice({ ...order, plannedPrice, parts: pricedItems }, isFinal(order, order, stop))
     }
-    const totalPrice = detailLevel === ORDER ? priceWhole() : sum(pricedItems.map(item => item.totalPrice))
+    const totalPrice =
+      detailLevel === ORDER
+        ? (newOrderPrices[index] ?? getPriceOfWhole() ?? 0)
+        : sum(pricedItems.map(item => item.totalPrice))
+    // On paper, the lines add up to what is asked for the order.
+    const lineItems: readonly PricedLineItem[] =
+      detailLevel === ORDER && isCountedOtherwise(order) && !isUnplanned(order)
+        ? toWholeCents(pricedItems.map(item => extend(item, { totalPrice: getPriceOfPart(item, order) })))
+        : pricedItems
     const showPriceZero = rule?.consolidation === CONSOLIDATION_TYPE.NOT_APPLICABLE
 
     const change = stop.paymentChanges[index]
@@ -197,7 +197,7 @@ export function priceStop(stop: PricedStopParts): PricedStop {
         paymentMethods,
       ),
     })
-    return { order: pricedOrder, lineItems: pricedItems }
+    return { order: pricedOrder, lineItems }
   })
   return {
     orders: priced.map(({ order }) => order),
