@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { FAILURES } from '../simulator/failures'
 import type { Stop } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { pushItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { redeliveryReasonsActions } from '../src/configuration/actions'
 import { checkDocumentsBeforeDepart, generateInvoiceBill } from '../src/documents/invoices/selectors'
@@ -237,16 +238,31 @@ describe('the paper for a customer', () => {
     expect(JSON.stringify(papers[1])).toContain('4026.00')
   })
 
-  it.each(ways)('is due again also where it has no prices, after it was %s', async (_, give) => {
-    for (const rule of simulator.data.lookups.BillingAppliedRule ?? [])
-      Object.assign(rule, { lineItemTaxFormula: '0', orderTaxFormula: '0' })
-    const [stop] = await bringTooLittle()
-    await give()
-    await until(() => app.read(checkDocumentsBeforeDepart))
-    edit(linesOf(stop)[0], { quantity1: 5 })
-    leave()
-    await until(isToldOfPaper)
-  })
+  const changes: readonly [string, (stop: Stop) => unknown][] = [
+    ['the driver counts less', stop => edit(linesOf(stop)[0], { quantity1: 5 })],
+    [
+      'the office plans more',
+      async stop => {
+        Object.assign(linesOf(stop)[0] ?? {}, { plannedSize1: 9 })
+        sumUpStop(stop)
+        simulator.control.notify('STOP', 'UPDATE_STOP', stop.id)
+        await until(() => simulator.data.notifications.at(-1)?.acknowledged && isSettled())
+      },
+    ],
+  ]
+  it.each(ways.flatMap(([way, give]) => changes.map(([change, make]) => [way, change, give, make] as const)))(
+    'is due again also where it has no prices: it was %s, then %s',
+    async (_way, _change, give, make) => {
+      for (const rule of simulator.data.lookups.BillingAppliedRule ?? [])
+        Object.assign(rule, { lineItemTaxFormula: '0', orderTaxFormula: '0' })
+      const [stop] = await bringTooLittle()
+      await give()
+      await until(() => app.read(checkDocumentsBeforeDepart))
+      await make(stop)
+      leave()
+      await until(isToldOfPaper)
+    },
+  )
 
   it('is not asked for again on another phone, unless a quantity changes there', async () => {
     const [stop] = await bringTooLittle()

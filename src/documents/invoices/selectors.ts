@@ -4,7 +4,7 @@ import { getName } from '../../driver/selectors'
 import { getLocale } from '../../i18n/selectors'
 import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
 import type { OrderInvoice } from '../../route/records'
-import { mapSizes } from '../../route/rules/sizes'
+import { mapSizes, SIZE_KEY_PREFIXES } from '../../route/rules/sizes'
 import {
   getActiveRoute,
   getActiveRouteOrigin,
@@ -50,10 +50,7 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
 })
 
 const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returnedImplicits'] as const
-type Lists = {
-  readonly [List in 'skuList' | (typeof LISTS)[number]]?: readonly { readonly lineItem?: Sizes }[]
-}
-interface Content extends Lists {
+interface Content extends Partial<Record<(typeof LISTS)[number], readonly { readonly lineItem: Sizes }[]>> {
   readonly billTotal?: unknown
   readonly order?: Sizes
 }
@@ -67,17 +64,11 @@ interface Marked extends Content {
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
 
-/**
- * What a document comes to, by which paper is compared: its total and what is missing, as that may be a gift. A delivery
- * note without prices says only how much there is.
- */
-export function getContent({ billTotal, order = {}, skuList = [], ...lists }: Content): string {
-  const itemsOf = (rows: typeof skuList) => rows.map(({ lineItem = {} }) => lineItem)
-  const items = Number(billTotal)
-    ? itemsOf(skuList)
-    : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
-  const sizes = items.map(item =>
-    mapSizes(['actualSize', 'actualPickupSize', 'damagedSize'], (kind, slot) => item[`${kind}${slot}`]),
+/** What a document says, by which paper is compared: the total stays where a gift is missing, or where it has no prices. */
+export function getContent({ billTotal, order = {}, ...lists }: Content): string {
+  const lines = LISTS.flatMap(list => lists[list] ?? []).map(({ lineItem }) => lineItem)
+  const sizes = [order, ...lines].map(item =>
+    mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => item[`${kind}${slot}`]),
   )
   return JSON.stringify([billTotal, ...sizes.map(Object.values)])
 }
