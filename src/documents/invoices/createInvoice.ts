@@ -1,12 +1,12 @@
 import { timeText } from '../../platform/clock'
 import { findBillingAppliedRule, withTax } from '../../route/rules/billingRules'
 import { isNotDelivered } from '../../route/rules/deliveryOutcome'
-import { getFirstActualSize, getFirstPlannedSlot } from '../../route/rules/sizes'
+import { getFirstPlannedSlot } from '../../route/rules/sizes'
 import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
 import { subtract, sum } from '../../util/decimal'
-import { createRows, getKept, isCreditNote } from './invoiceRows'
+import { createRows, getKept } from './invoiceRows'
 import type { InvoiceSources } from './sources'
 import { getTotals } from './totals'
 
@@ -89,9 +89,8 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   // Nothing is given back where what is missing costs as much as before, or more came on top of it.
   const isWorthless = Number(totals.billTotal) <= 0 && rows.some(({ credit }) => credit !== 0)
   // Nobody needs a delivery note for a site that was closed.
-  const isForNothing =
-    !isNewOrder && isNotDelivered(order) && !lineItems.some(item => getFirstActualSize(item) > 0)
-  if (isCreditNote(names) ? isWorthless : isForNothing) return
+  const isForNothing = lineItems.every(isNotDelivered)
+  if (rows.some(({ isCredit }) => isCredit) ? isWorthless : isForNothing) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {

@@ -33,20 +33,12 @@ interface Before {
 const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: number): number =>
   plannedPrice === 0 ? 0 : unitPrice || divide(plannedPrice, planned)
 
-/** It gives back what is missing. What the office debits says what the customer got, as a delivery note does. */
-export const isCreditNote = ({ isNewOrder, billingAppliedRule }: OrderSources): boolean =>
-  !isNewOrder && (billingAppliedRule.consolidation ?? 'CREDIT') === 'CREDIT'
-
 /**
  * The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. What came
  * on top is a credit below zero.
  */
-function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number, missing: number) {
-  if (credit === 0) return 1
-  const share = divide(subtract(plannedPrice, totalPrice), credit)
-  const isCut = share > 0 || missing > 0 || credit < 0 || !plannedPrice
-  return isCut ? Math.min(Math.max(0, share), 1) : 1
-}
+const getShareAskedLess = ({ plannedPrice, totalPrice }: PricedLineItem, credit: number): number =>
+  Math.min(Math.max(0, divide(subtract(plannedPrice, totalPrice), credit)), 1)
 
 /** Of what's planned in several units each is named, as on bills. */
 function getMissingText(lineItem: PricedLineItem, missing: number): string | number {
@@ -100,7 +92,9 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     unid,
   })
   const skuPrice = skusPrices[sku?.key ?? '']
-  const fullPrice = isCreditNote(sources) ? multiply(unitPrice, missing) : (lineItem.totalPrice ?? 0)
+  // It gives back what is missing. Any other paper says what changed hands, as a delivery note or one for empties does.
+  const isCredit = isDelivery && !isNewOrder && (rule.consolidation ?? 'CREDIT') === 'CREDIT'
+  const fullPrice = isCredit ? multiply(unitPrice, missing) : (lineItem.totalPrice ?? 0)
   const formulaPrice =
     evaluateLineItemTaxFormula({
       ...names,
@@ -112,13 +106,16 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isCreditNote(sources) ? getShareAskedLess(lineItem, credit, missing) : 1
+  // Where the office doesn't say what it is, a line that lacks nothing may be one of a delivery note.
+  const isCut = isCredit && (missing > 0 || rule.consolidation)
+  const share = isCut ? getShareAskedLess(lineItem, credit) : 1
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 
   return {
     after,
     ownPrice,
+    isCredit,
     credit,
     isListed: isNewOrder || missing > 0,
     isDelivery,

@@ -30,6 +30,7 @@ const rule = {
   id: 1,
   billingAppliedRuleType: 'DOCUMENT',
   filter: "order.number !== 'without'",
+  consolidation: 'CREDIT',
   lineItemUnitPrice: 'skusPrices[sku.key].price',
   lineItemTaxFormula:
     'skusPrices[sku.key].price * (isDelivery && order.newOrder ? lineItem.plannedSize1 : unid)',
@@ -167,6 +168,28 @@ test.each([
 ])('a delivery note says what the customer got where two cases are missing, %s', (_, formulas, billTotal) => {
   const [note] = makeDocuments({ actualSize1: 8 }, {}, { formulas })
   expect(note?.data).toMatchObject({ deliveredItems: [{ firstActualSize: 8 }], billTotal })
+})
+
+const byActual = (kind: string) => ({ lineItemTaxFormula: `skusPrices[sku.key].price * lineItem.${kind}1` })
+const empties = { plannedSize1: 0, plannedPickupSize1: 7, unitPrice: 5, totalPrice: 35 }
+test.each<[string, Partial<LineItemRecord>, object, readonly string[]]>([
+  // 6 × 4.02, and 22% of it.
+  ['six of seven empties', { ...empties, actualPickupSize1: 6 }, byActual('actualPickupSize'), ['29.43']],
+  [
+    'no empties',
+    { ...empties, actualPickupSize1: 0, actualPickupSize2: 0, actualPickupSize3: 0 },
+    byActual('actualPickupSize'),
+    [],
+  ],
+  [
+    "goods without a price of their own, where the office doesn't say that it's a debit",
+    { actualSize1: 10, unitPrice: undefined, totalPrice: undefined },
+    { ...byActual('actualSize'), consolidation: undefined },
+    // 10 × 4.02, and 22% of it.
+    ['49.04'],
+  ],
+])('a paper about what changed hands is for %s', (_, item, formulas, billTotals) => {
+  expect(makeDocuments(item, {}, { formulas }).map(({ data }) => data.billTotal)).toEqual(billTotals)
 })
 
 test.each([
