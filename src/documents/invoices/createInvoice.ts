@@ -86,11 +86,12 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   }
   const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
+  const isCreditNote = rows.some(({ isCredit }) => isCredit)
   // Nothing is given back where what is missing costs as much as before, or more came on top of it.
-  const isWorthless = Number(totals.billTotal) <= 0 && rows.some(({ credit }) => credit !== 0)
+  const isWorthless = rows.some(({ credit }) => credit !== 0)
   // Nobody needs a delivery note for a site that was closed.
   const isForNothing = lineItems.every(isNotDelivered)
-  if (rows.some(({ isCredit }) => isCredit) ? isWorthless : isForNothing) return
+  if (Number(totals.billTotal) <= 0 && (isCreditNote ? isWorthless : isForNothing)) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {

@@ -1,4 +1,5 @@
 import {
+  CONSOLIDATION_TYPE,
   evaluateFormula,
   evaluateLineItemTaxFormula,
   getUnitTaxSize,
@@ -93,7 +94,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
   })
   const skuPrice = skusPrices[sku?.key ?? '']
   // It gives back what is missing. Any other paper says what changed hands, as a delivery note or one for empties does.
-  const isCredit = isDelivery && !isNewOrder && (rule.consolidation ?? 'CREDIT') === 'CREDIT'
+  const isCredit = isDelivery && !isNewOrder && rule.consolidation === CONSOLIDATION_TYPE.CREDIT
   const fullPrice = isCredit ? multiply(unitPrice, missing) : (lineItem.totalPrice ?? 0)
   const formulaPrice =
     evaluateLineItemTaxFormula({
@@ -106,9 +107,7 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  // Where the office doesn't say what it is, a line that lacks nothing may be one of a delivery note.
-  const isCut = isCredit && (missing > 0 || rule.consolidation)
-  const share = isCut ? getShareAskedLess(lineItem, credit) : 1
+  const share = isCredit ? getShareAskedLess(lineItem, credit) : 1
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 

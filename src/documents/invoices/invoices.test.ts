@@ -182,11 +182,11 @@ test.each<[string, Partial<LineItemRecord>, object, readonly string[]]>([
     [],
   ],
   [
-    "goods without a price of their own, where the office doesn't say that it's a debit",
-    { actualSize1: 10, unitPrice: undefined, totalPrice: undefined },
+    "eight of ten cases, where the office doesn't say whether it's a credit",
+    { actualSize1: 8, unitPrice: undefined, totalPrice: undefined },
     { ...byActual('actualSize'), consolidation: undefined },
-    // 10 × 4.02, and 22% of it.
-    ['49.04'],
+    // 8 × 4.02, and 22% of it.
+    ['39.24'],
   ],
 ])('a paper about what changed hands is for %s', (_, item, formulas, billTotals) => {
   expect(makeDocuments(item, {}, { formulas }).map(({ data }) => data.billTotal)).toEqual(billTotals)
