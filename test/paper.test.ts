@@ -316,6 +316,11 @@ it.each(chooseSeeds(9, process.env.VISITS))('a customer has the right papers: vi
     due.map(({ printed }) => printed?.text),
     told,
   ).toEqual(due.map(({ text }) => text))
+  // Nobody was asked to print more.
+  expect(
+    due.map(({ printed }) => printed),
+    told,
+  ).toEqual(expect.arrayContaining([...printedLast]))
 
   for (const { order, printed, total } of due) {
     const invoice = { generatedFormId: printed?.number, totalValue: total }
