@@ -12,6 +12,7 @@ test.each([
   ['a sum', sum([10.1, undefined, 0.2]), 10.3],
   ['a sum of small parts', sum([0.1, 0.00002, -0.00001]), 0.10001],
   ['1.005 to the cent', roundAmount(1.005), 1.01],
+  ['half of 1.67, by way of thirds', roundAmount(multiply(divide(1.67, 3), 1.5)), 0.84],
   ['-0.001 to the cent', roundAmount(-0.001), 0],
 ])('%s', (_, result, expected) => {
   expect(result).toBe(expected)

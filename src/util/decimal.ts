@@ -42,9 +42,9 @@ export function sum(amounts: readonly Amount[]): number {
   return amounts.reduce((total, amount) => total.plus(amount || 0), new Big(0)).toNumber()
 }
 
-/** To two decimals, halves away from zero. */
+/** To two decimals, halves away from zero: also a half that a division has left as a tiny bit less. */
 export const roundAmount = (amount: number): number =>
-  new Big(amount).round(2, Big.roundHalfUp).toNumber() + 0
+  new Big(amount).prec(15, Big.roundHalfUp).round(2, Big.roundHalfUp).toNumber() + 0
 
 /** As much of it as has no more than these decimals. */
 export const roundDown = (amount: number, decimals: number): number =>
