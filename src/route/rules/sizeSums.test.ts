@@ -12,7 +12,7 @@ const summary = (record: object) =>
     Object.entries(record).flatMap(([field, value]) => (value ? [[field, value.key ?? value]] : [])),
   )
 
-test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], object]>([
+test.each<[string, SummedChild, readonly SummedChild[], object]>([
   [
     'unit by unit, wherever the children have them',
     { size2AliasConfig: cases },
@@ -20,7 +20,6 @@ test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], 
       { plannedSize1: 2, size1AliasConfig: cases },
       { plannedSize2: 3, actualSize2: 1, size2AliasConfig: cases, size1AliasConfig: pieces },
     ],
-    [],
     { plannedSize2: 5, actualSize2: 1, size2AliasConfig: 'CS', size1AliasConfig: 'UN' },
   ],
   [
@@ -29,27 +28,25 @@ test.each<[string, SummedChild, readonly SummedChild[], readonly SummedChild[], 
     [
       { plannedSize3: 0.1, size3AliasConfig: cases },
       { plannedPickupSize2: 4, size2Alias: pieces },
+      { plannedSize1: 0.2, size1AliasConfig: cases },
     ],
-    [{ plannedSize1: 0.3, size1AliasConfig: cases }],
-    { plannedSize1: -0.2, size1AliasConfig: 'CS', plannedPickupSize2: 4, size2AliasConfig: 'UN' },
+    { plannedSize1: 0.3, size1AliasConfig: 'CS', plannedPickupSize2: 4, size2AliasConfig: 'UN' },
   ],
   [
     'without a unit for which there is no slot',
     { size1AliasConfig: cases, size2AliasConfig: pieces, size3AliasConfig: pallets, plannedSize1: 9 },
     [{ plannedSize1: 7, size1AliasConfig: kegs }],
-    [],
     { size1AliasConfig: 'CS', size2AliasConfig: 'UN', size3AliasConfig: 'PL', plannedSize1: 9 },
   ],
   [
-    'slot by slot where units are only ids',
-    { size1AliasConfig: 1 },
-    [{ plannedSize1: 2, size1AliasConfig: 1 }, { size1: 3 }, { size2Quantity: 4 }],
-    [],
-    { plannedSize1: 5, plannedSize2: 4, size1AliasConfig: 1 },
+    'slot by slot where no units are known',
+    {},
+    [{ plannedSize1: 2 }, { size1: 3 }, { size2Quantity: 4 }],
+    { plannedSize1: 5, plannedSize2: 4 },
   ],
-  ['to nothing planned without children', { plannedSize1: 4, actualSize1: 3 }, [], [], { actualSize1: 3 }],
-])('sizes are summed %s', (_, parent, children, subtracted, expected) => {
-  expect(summary(sumChildSizes(parent, children, subtracted))).toEqual(expected)
+  ['to nothing planned without children', { plannedSize1: 4, actualSize1: 3 }, [], { actualSize1: 3 }],
+])('sizes are summed %s', (_, parent, children, expected) => {
+  expect(summary(sumChildSizes(parent, children))).toEqual(expected)
 })
 
 test('what was handed over is summed in the slots of the whole, also where two units are counted in one slot', () => {

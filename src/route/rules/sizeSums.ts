@@ -1,6 +1,6 @@
-import type { Id, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes } from '../../server/records'
+import type { Id, Ref, SizeAliasConfigs, SizeAliasRecord, SizeSlot, Sizes } from '../../server/records'
 import { groupBy } from '../../util/collections'
-import { add, subtract, sum } from '../../util/decimal'
+import { add, sum } from '../../util/decimal'
 import {
   findSlotInWhole,
   getSlotUnit,
@@ -16,8 +16,7 @@ type Sums = Record<SummedKind, number>
 
 /** What lies on the truck has planned quantities under names of its own. */
 type OtherPlannedSizes = { readonly [Field in `size${SizeSlot}` | `size${SizeSlot}Quantity`]?: number }
-/** In the tables units are ids: their sizes are summed slot by slot. */
-export interface SummedChild extends Sizes, OtherPlannedSizes, SlotUnits<SizeAliasRecord | Id> {}
+export interface SummedChild extends Sizes, OtherPlannedSizes, SlotUnits<SizeAliasRecord> {}
 
 const OTHER_PLANNED_FIELDS = {
   1: ['size1', 'size1Quantity'],
@@ -46,10 +45,9 @@ function findSlot(units: SizeAliasConfigs, key: string): SizeSlot | undefined {
  */
 export function sumChildSizes<Parent extends Sizes>(
   parent: Parent,
-  addChildren: readonly SummedChild[],
-  subtractChildren: readonly SummedChild[] = [],
+  children: readonly SummedChild[],
 ): Parent & Sizes & SizeAliasConfigs {
-  if (addChildren.length + subtractChildren.length === 0) {
+  if (children.length === 0) {
     return { ...parent, ...mapSizes(['plannedSize'], () => 0) }
   }
   const bySlot = { 1: noSums(), 2: noSums(), 3: noSums() }
@@ -57,25 +55,21 @@ export function sumChildSizes<Parent extends Sizes>(
 
   const sumsFor = (child: SummedChild, slot: SizeSlot): Sums => {
     const unit = getSlotUnit(child, slot)
-    if (typeof unit !== 'object' || !unit.key) return bySlot[slot]
+    if (!unit?.key) return bySlot[slot]
     const known = byUnit.get(unit.key) ?? { unit, sums: noSums() }
     known.unit = unit
     byUnit.set(unit.key, known)
     return known.sums
   }
-  const count = (children: readonly SummedChild[], combine: typeof add) => {
-    for (const child of children) {
-      for (const slot of SLOTS) {
-        const sums = sumsFor(child, slot)
-        for (const kind of SIZE_KEY_PREFIXES) {
-          const size = sizeOf(child, kind, slot)
-          if (size) sums[kind] = combine(sums[kind], size)
-        }
+  for (const child of children) {
+    for (const slot of SLOTS) {
+      const sums = sumsFor(child, slot)
+      for (const kind of SIZE_KEY_PREFIXES) {
+        const size = sizeOf(child, kind, slot)
+        if (size) sums[kind] = add(sums[kind], size)
       }
     }
   }
-  count(addChildren, add)
-  count(subtractChildren, subtract)
 
   if (byUnit.size === 0) {
     return { ...parent, ...mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => bySlot[slot][kind]) }
@@ -94,11 +88,14 @@ export function sumChildSizes<Parent extends Sizes>(
 
 export type KnownStop = SummedChild & { readonly id: Id; readonly orders?: readonly Id[] }
 
+/** In the tables units are ids. */
+type Counted = Sizes & SlotUnits<Ref | Id>
+
 /** The sizes of the parts, summed up in the slots that the whole has for the units. */
 export const sumInSlots = <Kind extends SummedKind>(
   kinds: readonly Kind[],
-  parts: readonly SummedChild[],
-  whole: SummedChild,
+  parts: readonly Counted[],
+  whole: Counted,
 ) =>
   mapSizes(kinds, (kind, slot) =>
     sum(
@@ -111,7 +108,7 @@ export const sumInSlots = <Kind extends SummedKind>(
   )
 
 /** What was handed over. What was planned stays as it is. */
-export const sumActuals = (parts: readonly SummedChild[], whole: SummedChild = {}) =>
+export const sumActuals = (parts: readonly Counted[], whole: Counted) =>
   sumInSlots(['actualSize', 'actualPickupSize'], parts, whole)
 
 /** What was handed over at each of the stops. */
