@@ -1,7 +1,7 @@
 import type { IntlShape } from 'react-intl'
 import { NUMBER_CONFIG } from '../../../i18n/formats'
 import type { Size } from '../../../kit/SizeView'
-import type { SizeAlias, Sizes } from '../../../route/records'
+import type { SizeAlias, SizeSlot, Sizes } from '../../../route/records'
 import {
   getEntitySizes,
   getSlotUnit,
@@ -27,19 +27,20 @@ export function getShownSizes(
   isPlan = false,
 ): readonly Size[] {
   const sizes = getEntitySizes(entity)
-  const shown = SLOTS.flatMap(slot => {
+  const placeOf = (slot: SizeSlot) => {
+    const unit = getSlotUnit(entity, slot)
+    return `${getUnitSlot(unit) ?? slot}${unit?.key}`
+  }
+  return sortByKey(SLOTS, placeOf).flatMap(slot => {
     const planned = sizes[`plannedSize${slot}`]
     const actual = isPlan ? planned : sizes[`actualSize${slot}`]
     if (!planned && !actual) return []
-    const unit = getSlotUnit(entity, slot)
     return {
-      place: getUnitSlot(unit) ?? slot,
-      unit: unit?.key ?? SIZE_ALIAS_FALLBACK,
+      unit: getSlotUnit(entity, slot)?.key ?? SIZE_ALIAS_FALLBACK,
       planned: formatNumber(planned, NUMBER_CONFIG),
       actual: formatNumber(actual, NUMBER_CONFIG),
     }
   })
-  return sortByKey(shown, ({ place }) => place)
 }
 
 export const getDamagedSizes = (
