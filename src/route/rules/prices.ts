@@ -42,6 +42,8 @@ interface Quantity {
   readonly slot: SizeSlot
   readonly planned: number
   readonly actual: number
+  /** That one of the unit holds, where it's known. */
+  readonly pieces?: number
 }
 
 const quantitiesIn = (item: Sizes, planned: 'plannedSize' | 'plannedPickupSize') => {
@@ -75,29 +77,22 @@ const getPiecesIn = (slot: SizeSlot, { baseUnit, secondaryUnit, secondaryQty }: 
   return slot === getUnitSlot(secondaryUnit) ? secondaryQty : undefined
 }
 
-const sumUp = (quantities: readonly Quantity[], weigh: (quantity: Quantity) => number | undefined) => ({
-  planned: sum(quantities.map(each => multiply(each.planned, weigh(each)))),
-  actual: sum(quantities.map(each => multiply(each.actual, weigh(each)))),
+const sumUp = (quantities: readonly Quantity[]) => ({
+  planned: sum(quantities.map(({ planned, pieces }) => multiply(planned, pieces ?? 1))),
+  actual: sum(quantities.map(({ actual, pieces }) => multiply(actual, pieces ?? 1))),
 })
 
 /** What can be compared with the first unit, in that: 4 cases and 3 bottles, say, are 4.5 cases. Then all others. */
 function compareUnits(item: Sizes & { readonly sku?: SkuUnits }) {
-  const quantities = getQuantities(item)
-  const slot = quantities[0]?.slot
-  const piecesInFirst = slot && getPiecesIn(slot, item.sku)
-  const getPieces = (each: Quantity) =>
-    each.slot === slot ? (piecesInFirst ?? 1) : piecesInFirst && getPiecesIn(each.slot, item.sku)
-  const pieces = sumUp(quantities, getPieces)
+  const quantities = getQuantities(item).map(each => ({ ...each, pieces: getPiecesIn(each.slot, item.sku) }))
+  const [first] = quantities
+  const isLikeFirst = (each: Quantity) => each === first || Boolean(first?.pieces && each.pieces)
+  const { planned, actual } = sumUp(quantities.filter(isLikeFirst))
+  const pieces = first?.pieces ?? 1
   return {
-    inFirst: {
-      planned: divide(pieces.planned, piecesInFirst ?? 1),
-      actual: divide(pieces.actual, piecesInFirst ?? 1),
-    },
-    others: sumUp(
-      quantities.filter(each => !getPieces(each)),
-      each => getPiecesIn(each.slot, item.sku) ?? 1,
-    ),
-    isPalletFirst: slot === getUnitSlot(item.sku?.tertiaryUnit),
+    inFirst: { planned: divide(planned, pieces), actual: divide(actual, pieces) },
+    others: sumUp(quantities.filter(each => !isLikeFirst(each))),
+    isPalletFirst: first?.slot === getUnitSlot(item.sku?.tertiaryUnit),
   }
 }
 
