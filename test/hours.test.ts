@@ -255,6 +255,17 @@ it('a phone that takes over before the route starts asks nobody for a duty that 
   expect(hoursOf('bruno')).toEqual(['0 ON_DUTY'])
 })
 
+it('who logs in over the work of another driver is asked for the own duty', async () => {
+  simulator.control.refuse('fetchDriverStatus', { status: 500 }, 1)
+  await logOut()
+  logInAgain()
+  await until(() => app.page() === 'RouteLoadPage')
+  for (const user of simulator.data.users) user.isExpired = false
+  const mateo = { username: 'mateo', password: PASSWORD, ignoreCallsAfterLogin: true }
+  app.send(requestApiCall('login', mateo, LOGIN))
+  await until(() => app.read(getStartDutyPopupVisible))
+})
+
 it('a helper who takes the route over on another phone goes home as its driver', async () => {
   await leaveWarehouse()
   setHour(3)

@@ -191,7 +191,9 @@ export const reducer = createReducer<DriverState>(
   }),
 
   replaceOn(FETCH_DRIVER_STATUS.SUCCEEDED, (state, { args, data: { eventType, eventTime = '' } }) => {
-    if (!eventType || isOvertaken(state, eventTime, args.unsentSince)) return state
+    // It's asked for until it comes, and somebody else may have logged in meanwhile.
+    if (!eventType || args.driverId !== state.driver.id || isOvertaken(state, eventTime, args.unsentSince))
+      return state
     const isKnown = Date.parse(eventTime) === Date.parse(state.lastStatusTime ?? '')
     // What happened on another phone may be of another duty.
     return setStatus(isKnown ? state : { ...state, dutyStartTime: undefined }, eventType, eventTime)

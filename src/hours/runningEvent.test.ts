@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { runRoutine } from '../app/testStore'
 import { fulfillApiCall } from '../calls/connectivity/actions'
 import { resumeApp } from '../calls/phone/actions'
-import { FETCH_DRIVER_STATUS } from '../driver/actions'
+import { FETCH_DRIVER, FETCH_DRIVER_STATUS } from '../driver/actions'
 import * as ui from '../ui/actions'
 import { getHosTime, startHOSPopUpSelectors } from '../ui/selectors'
 import { runningEventRoutine } from './runningEvent'
@@ -35,6 +35,7 @@ it.each([
   ['ON_DUTY', false],
 ] as const)('a pause of which the office says %s is open: %s', async (eventType, isOpen) => {
   const app = runRoutine(runningEventRoutine)
+  app.send(fulfillApiCall(FETCH_DRIVER.SUCCEEDED, { username: 'dana' }, { id: 3 }))
   app.send(ui.startHOSPopupActions.savePopUpData({ isVisible: true, status: 'LUNCH_START' }))
   const status = { eventType, eventTime: new Date().toISOString() }
   app.send(fulfillApiCall(FETCH_DRIVER_STATUS.SUCCEEDED, { driverId: 3 }, status))
