@@ -1,6 +1,6 @@
 import { getStartHosOnStartRoute } from '../configuration/selectors'
 import { DRIVING_START, OFF_DUTY, ON_DUTY } from '../driver/constants'
-import { getHelpers, getId, getMakeHosForDriverAndHelpers } from '../driver/selectors'
+import { getHelpers, getMakeHosForDriverAndHelpers } from '../driver/selectors'
 import { getAllHelpers, getHelpersToStartDuty } from '../route/selectors'
 import type { HosEventType } from '../server/operations/hoursOfService'
 import type { Id, Time } from '../server/records'
@@ -17,17 +17,14 @@ const NOBODY: Helpers = []
 export const hasGoneHome = (state: RootState, helperId: Id): boolean =>
   !getStartHosOnStartRoute(state) && getHelpers(state)[helperId]?.status === OFF_DUTY
 
-/**
- * Who rides along, or did on a route before: the hours of those whose duty has begun here go on. A helper who has taken over
- * the route is the driver.
- */
+/** Who rides along, or did on a route before: the hours of those whose duty has begun here go on. */
 function getCrew(state: RootState): Helpers {
   const onRoute = getAllHelpers(state)
   const others = Object.values(getHelpers(state)).filter(
     ({ id, login, status = OFF_DUTY }) =>
       login && status !== OFF_DUTY && !onRoute.some(helper => helper.id === id),
   )
-  return [...onRoute, ...others].filter(({ id }) => id !== getId(state))
+  return [...onRoute, ...others]
 }
 
 const getHelpersAtWork = (state: RootState): Helpers =>

@@ -12,17 +12,17 @@ const getAllHelpersOnRoute = createSelector([getRawDrivers, getHelpers], (driver
     extend(driver, { hosStatus: helpers[driver.id]?.status ?? OFF_DUTY, status: 'OK' as const }),
   ),
 )
-/** Those who are assigned to this route. */
+/** Those who are assigned to this route. One who has taken it over is its driver. */
 export const getAllHelpers = createSelector(
-  [getAllHelpersOnRoute, getRawHelperAssignments],
-  (drivers, assignments) => {
+  [getAllHelpersOnRoute, getRawHelperAssignments, getId],
+  (drivers, assignments, driverId) => {
     const ids = new Set(Object.values(assignments).map(({ helper }) => helper))
-    return drivers.filter(({ id }) => ids.has(id))
+    return drivers.filter(({ id }) => ids.has(id) && id !== driverId)
   },
 )
-/** Who is on a break, or back from lunch, is on duty. A helper who has taken over the route begins it as its driver. */
-export const getHelpersToStartDuty = createSelector([getAllHelpers, getId], (helpers, driverId) =>
-  helpers.filter(({ id, hosStatus }) => hosStatus === OFF_DUTY && id !== driverId),
+/** Who is on a break, or back from lunch, is on duty. */
+export const getHelpersToStartDuty = createSelector([getAllHelpers], helpers =>
+  helpers.filter(({ hosStatus }) => hosStatus === OFF_DUTY),
 )
 export const allHelpersOnRouteAreInOnDuty = (state: RootState): boolean =>
   getHelpersToStartDuty(state).length === 0
