@@ -56,10 +56,10 @@ describe('stops of one location share a row when different transports go there',
 
   test('with the orders, papers and quantities of all', () => {
     const stops = [A, B].map((transport, index) =>
-      atMarket(index + 1, transport, { stopDocuments: [{ id: 50 + index }] }),
+      atMarket(index + 1, transport, { stopDocuments: [{ id: 50 }, { id: 51 + index }] }),
     )
     const [row] = pending(reduceAll(undefined, load(makeRoute(stops))))
-    const ofAll = { orders: [10, 20], stopDocuments: [50, 51], plannedSize1: 20 }
+    const ofAll = { orders: [10, 20], stopDocuments: [50, 51, 52], plannedSize1: 20 }
     expect(row).toMatchObject({ id: 1, transportKey: 'A', ...ofAll })
   })
 

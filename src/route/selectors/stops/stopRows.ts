@@ -71,7 +71,8 @@ const mergeRows = (rows: readonly GroupedStop[]): GroupedStop =>
   rows.reduce((merged, row) => ({
     ...sumChildSizes(merged, [merged, row]),
     orders: [...(merged.orders ?? []), ...(row.orders ?? [])],
-    stopDocuments: [...(merged.stopDocuments ?? []), ...(row.stopDocuments ?? [])],
+    // Those of an earlier visit go along to the next one.
+    stopDocuments: [...new Set([...(merged.stopDocuments ?? []), ...(row.stopDocuments ?? [])])],
     stopKeys: [...merged.stopKeys, ...row.stopKeys],
   }))
 
