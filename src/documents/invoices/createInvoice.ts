@@ -36,7 +36,7 @@ function createLists(rows: ReturnType<typeof createRows>) {
 const getOwnTax = (rows: ReturnType<typeof createRows>, subTotal: number): number =>
   Math.max(0, subtract(sum(rows.map(({ ownPrice }) => ownPrice)), subTotal))
 
-/** An order's bill, if it's new, or else the credit note for what wasn't delivered of it. */
+/** An order's bill, if it's new, or else the credit note for what is missing of it, or a note of what was delivered. */
 export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   const { stop, driverLocale } = sources
   const { location } = stop

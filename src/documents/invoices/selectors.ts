@@ -40,7 +40,7 @@ const getSources: (state: RootState) => InvoiceSources = createStructuredSelecto
   paymentMethodsChangedToOrder: getPaymentMethodsChangedToOrder,
 })
 
-/** The bills and credit notes of the selected stop, one for each order that the office wants one for. */
+/** The bills and notes of the selected stop, one for each order that the office wants one for. */
 export const generateInvoiceBill = createSelector([getSources], (sources): readonly InvoiceDocument[] => {
   const { stop, orders } = sources
   // What is brought again has its paper at the second visit.

@@ -28,7 +28,7 @@ interface OrderAddress {
   readonly id?: Id
   readonly key?: string
 }
-/** What printing needs of a bill or a credit note. */
+/** What printing needs of a bill or a note. */
 interface PrintableInvoice extends OrderAddress {
   readonly name?: string
   readonly order?: OrderAddress & Sizes
