@@ -1,4 +1,4 @@
-import type { AliasConfigs, Order, Route, SizeField, SizeKind, Sizes, Stop } from './records'
+import type { AliasConfigs, Order, Route, SizeAlias, SizeField, SizeKind, Sizes, Stop } from './records'
 
 const SLOTS = [1, 2, 3] as const
 type Slot = (typeof SLOTS)[number]
@@ -30,9 +30,11 @@ function slotIn(whole: AliasConfigs, part: AliasConfigs, own: Slot): Slot {
 
 function sumInto(whole: Sized, parts: readonly Sized[]) {
   for (const field of SIZE_FIELDS) whole[field] = undefined
+  const taken = new Set<SizeAlias | undefined>([undefined])
   for (const slot of SLOTS) {
     const field = `size${slot}AliasConfig` as const
-    whole[field] = parts.find(part => part[field])?.[field]
+    whole[field] = parts.map(part => part[field]).find(unit => !taken.has(unit))
+    taken.add(whole[field])
   }
   for (const part of parts)
     for (const own of SLOTS) {
@@ -45,8 +47,12 @@ function sumInto(whole: Sized, parts: readonly Sized[]) {
     }
 }
 
+/** An order that was made on a phone keeps the slots in which that counts. */
+const partsOf = ({ size1AliasConfig, size2AliasConfig, size3AliasConfig, newOrder, lineItems }: Order) =>
+  newOrder ? [{ size1AliasConfig, size2AliasConfig, size3AliasConfig }, ...lineItems] : lineItems
+
 export function sumUpStop(stop: Stop) {
-  for (const order of stop.orders) sumInto(order, order.lineItems)
+  for (const order of stop.orders) sumInto(order, partsOf(order))
   sumInto(stop, stop.orders)
 }
 
@@ -58,7 +64,7 @@ export const sumUpRoute = (route: Route) => sumInto(route, route.stops)
  */
 export function spreadOverLines(order: Order) {
   const known: Sized = {}
-  sumInto(known, order.lineItems)
+  sumInto(known, partsOf(order))
   for (const slot of SLOTS) {
     const parts = order.lineItems.flatMap(line =>
       SLOTS.filter(own => line[`size${own}AliasConfig`] && slotIn(order, line, own) === slot).map(own => ({

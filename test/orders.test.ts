@@ -4,6 +4,7 @@ import { hasPendingRequests, isPending } from '../src/calls/connectivity/selecto
 import { generateInvoiceBill } from '../src/documents/invoices/selectors'
 import { confirmOrder } from '../src/orders/confirmOrder'
 import { confirmPickups } from '../src/orders/confirmPickups'
+import { typeSoldQuantity } from '../src/orders/typeQuantity'
 import {
   changePickupOrderDetailsWithMultipleUnits,
   changeSelectedAdditionalMaterial,
@@ -13,6 +14,7 @@ import {
 } from '../src/route/actions'
 import {
   getDocumentBillingAppliedRules,
+  getItemsRemainingOnEquipmentBySku,
   getNewOrderPrice,
   getNewPickupOrderDetailsWithMultipleUnits,
   getPendingStops,
@@ -40,6 +42,7 @@ import {
   linesOf,
   openNewOrder,
   received,
+  sellByWeight,
   skuNamed,
   typeWater,
 } from './visit'
@@ -283,3 +286,35 @@ it.each([true, false])(
     ])
   },
 )
+
+it('cases and kilos in one order are told apart, whether they are sold or picked up', async () => {
+  sellByWeight()
+  simulator.control.configure({ detailLevel: 'ORDER' })
+  const [ice, beer] = [skuNamed('Ice'), skuNamed('Empty beer')]
+  for (const material of route().additionalMaterials)
+    if (material.sku === ice) Object.assign(material, { sizeAlias: ice.baseUnit })
+  const [stop] = await drive('La Puerta')
+  await arriveAndLook()
+  await openNewOrder()
+  typeWater(2)
+  app.send(typeSoldQuantity(ice.id, 'firstQuantity', 1.5), confirmOrder)
+  await until(() => stop.orders.length === 2 && isSent())
+  app.send(
+    changeSelectedAdditionalMaterial(beer, true),
+    changeSelectedAdditionalMaterial(ice, true),
+    confirmAdditionalMaterialList(),
+    changePickupOrderDetailsWithMultipleUnits(beer.id, 'firstQuantity', 3),
+    changePickupOrderDetailsWithMultipleUnits(ice.id, 'firstQuantity', 0.75),
+    confirmPickups,
+  )
+  leave()
+  await until(() => stop.actualDeparture && isSent())
+  expect(stop.orders.slice(1)).toMatchObject([
+    { lineItems: [{ actualSize1: 2 }, { sku: { id: ice.id }, actualSize1: 1.5 }] },
+    { lineItems: [{ actualPickupSize1: 3 }, { sku: { id: ice.id }, actualPickupSize1: 0.75 }] },
+  ])
+  expect(app.read(getItemsRemainingOnEquipmentBySku).find(({ id }) => id === ice.id)).toMatchObject({
+    plannedSize1: 10 - 1.5 + 0.75,
+    size1AliasConfig: { key: 'KG' },
+  })
+})

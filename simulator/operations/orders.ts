@@ -10,7 +10,17 @@ import {
   type ServerCall,
   stopByKey,
 } from '../operation'
-import type { Data, Id, LineItem, Order, OrderInvoice, OrderPayment, Ref, SizeField } from '../records'
+import type {
+  AliasConfigs,
+  Data,
+  Id,
+  LineItem,
+  Order,
+  OrderInvoice,
+  OrderPayment,
+  Ref,
+  SizeField,
+} from '../records'
 import { RECORDED_FIELDS, SIZE_FIELDS, spreadOverLines, sumUpRoute, sumUpStop } from '../sizes'
 
 /** The phone computes in exact decimals and sends them as text. */
@@ -63,7 +73,9 @@ interface SentLineItem extends Details {
   totalPrice?: Decimal
 }
 
-export interface SentOrder extends Details {
+type Units = { [Field in keyof AliasConfigs]?: Partial<Ref> }
+
+export interface SentOrder extends Details, Units {
   key?: string
   number: string
   newOrder?: boolean
@@ -91,6 +103,9 @@ export const makeSentOrder = (data: Data, sent: SentOrder): Order =>
     key: sent.key,
     number: sent.number,
     newOrder: sent.newOrder,
+    size1AliasConfig: referred(data.lookups.SizeAlias, sent.size1AliasConfig),
+    size2AliasConfig: referred(data.lookups.SizeAlias, sent.size2AliasConfig),
+    size3AliasConfig: referred(data.lookups.SizeAlias, sent.size3AliasConfig),
     orderClass: referred(data.lookups.OrderClass, sent.orderClass),
     paymentMethod: referred(data.paymentMethods, sent.paymentMethod),
     lineItems: (sent.lineItems ?? []).map(line => makeSentLineItem(data, line)),

@@ -1,30 +1,29 @@
 import type { SizeKind } from '../route/records'
-import { mapSizes, SLOTS } from '../route/rules/sizes'
+import { sumChildSizes } from '../route/rules/sizeSums'
+import { mapSizes } from '../route/rules/sizes'
 import type { NewOrder } from '../server/operations/orders'
-import { sum } from '../util/decimal'
+import type { SizeAliasConfigs } from '../server/records'
 import { randomText } from '../util/randomText'
 
-type NewLine = Omit<NewOrder['lineItems'][number], 'id' | 'key' | 'lineItemID'>
+type NewLine = Omit<NewOrder['lineItems'][number], 'id' | 'key' | 'lineItemID'> & SizeAliasConfigs
 
-/** An order that's made on the phone. Its quantities are those of its lines. */
+const unitsOf = (record: object) =>
+  Object.entries(record).filter(([field, unit]) => field.endsWith('AliasConfig') && unit)
+
+/** An order that's made on the phone. Its quantities are those of its lines, unit by unit. */
 export function createOrder(
   lines: readonly NewLine[],
   kinds: readonly SizeKind[],
   withKeys: boolean,
 ): NewOrder {
   const createKey = () => (withKeys ? { key: randomText(10) } : {})
-  const units = lines.flatMap(line =>
-    SLOTS.flatMap(slot => {
-      const unit = line[`size${slot}AliasConfig`]
-      return unit ? [[`size${slot}AliasConfig`, unit]] : []
-    }),
-  )
+  const sums = sumChildSizes(Object.fromEntries(lines.flatMap(unitsOf)), lines)
   return {
     ...createKey(),
     number: randomText(10),
     newOrder: true,
-    ...mapSizes(kinds, (kind, slot) => sum(lines.map(line => line[`${kind}${slot}`]))),
-    ...Object.fromEntries(units),
+    ...mapSizes(kinds, (kind, slot) => sums[`${kind}${slot}`]),
+    ...Object.fromEntries(unitsOf(sums)),
     lineItems: lines.map(line => ({
       ...createKey(),
       lineItemID: randomText(8),

@@ -2,7 +2,7 @@ import { pushItem } from '../calls/queue/actions'
 import { ADD_ORDER } from '../route/actions'
 import { assignOfflineOrderIds } from '../route/entities/phoneRecords'
 import { mapSizes } from '../route/rules/sizes'
-import { getUnitSlot, splitIntoPackages } from '../route/rules/units'
+import { getUnitSlot, splitIntoPackages, toSlotUnits } from '../route/rules/units'
 import {
   getActiveRouteId,
   getPickupLineItemsDifferencesGrouped,
@@ -27,6 +27,7 @@ function toLine(row: Difference, kind: 'actualSize' | 'actualPickupSize') {
   return {
     sku: { id: row.id },
     totalPrice: 0,
+    ...toSlotUnits({ baseUnit: size1Alias, secondaryUnit: size2Alias }),
     ...mapSizes([kind], (_, slot) => (slot === packageSlot ? packages : slot === looseSlot ? loose : 0)),
   }
 }
