@@ -1,5 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
+import { makeLineItem } from '../simulator/factory'
 import type { LineItem, Stop } from '../simulator/records'
+import { sumUpStop } from '../simulator/sizes'
 import { serverOff, serverOn } from '../src/calls/connectivity/actions'
 import { checkIntegrationData } from '../src/calls/phone/actions'
 import { getHeldMessages } from '../src/calls/phone/selectors'
@@ -58,6 +60,8 @@ import {
   received,
   rowOf,
   say,
+  sellByWeight,
+  skuNamed,
 } from './visit'
 
 // The company's other apps on the phone: what they hear, and what they hand in.
@@ -373,6 +377,26 @@ it.each<[string, (line?: LineItem) => object, readonly (readonly number[])[]]>([
   expect(quantities(line => line)).toEqual(expected)
   expect(quantities(line => app.read(getRawLineItems)[line?.id ?? 0] as never)).toEqual(expected)
   expect(priceOf()).toBe(price)
+})
+
+it('of a whole order cases are taken for cases, and kilos for kilos', async () => {
+  sellByWeight()
+  const stop = route().stops.find(({ location }) => location?.description.includes('La Puerta'))
+  const [order] = stop?.orders ?? []
+  if (!stop || !order) throw new Error('No order')
+  order.lineItems = [
+    makeLineItem(simulator.data, { sku: skuNamed('still water'), plannedSize1: 6 }),
+    makeLineItem(simulator.data, { sku: skuNamed('Ice'), plannedSize1: 10.5 }),
+  ]
+  sumUpStop(stop)
+  await drive('La Puerta')
+  await arriveAndLook()
+  await until(isSettled)
+  const orders = JSON.stringify([{ number: order.number, actualSize1: 4, actualSize3: 9.25 }])
+  say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders })
+  await until(() => order.actualSize1 && isSettled())
+  expect(order.lineItems).toMatchObject([{ actualSize1: 4 }, { actualSize1: 9.25, actualSize3: 0 }])
+  expect(app.read(getSelectedStopOrders)[0]?.totalPrice).toBeCloseTo((4 * 400 + 9.25 * 11.3) * 1.22, 1)
 })
 
 it('what was ticked and delivered stands against another app', async () => {

@@ -11,10 +11,10 @@ import { deliveryDetailActions, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST, updateEnti
 import { getRowId } from '../itemChecking/itemStatus'
 import type { ItemValidation } from '../itemChecking/rows'
 import { type DetailLevel, LINE_ITEM, ORDER } from '../recordKinds'
-import type { Id, Sizes, Table } from '../records'
+import type { Id, SizeSlot, Sizes, Table } from '../records'
 import { mapReasonCodeKeysToIds } from '../rules/reasonCodes'
 import { type KnownStop, type SummedChild, sumActuals, sumUpStops } from '../rules/sizeSums'
-import { mapSizes } from '../rules/sizes'
+import { findSlotInWhole, getSlotUnit, mapSizes, SLOTS } from '../rules/sizes'
 
 type Given = Readonly<Record<string, never>>
 interface GivenOrder extends Sizes {
@@ -109,15 +109,24 @@ const withAllSizes = <Item extends Sizes>(item: Item, known: Sizes) => ({
 const actualSizesIn = (item: object) =>
   Object.keys(item).filter(field => /^actual(Pickup)?Size/.test(field)) as (keyof Sizes)[]
 
-/** What was counted of a whole order: its lines get it one after the other, up to what was planned. */
-function spreadOverLines<Line extends Sizes>(whole: Sizes, lines: readonly Line[]) {
+/** What was counted of a whole order: its lines with that unit get it one after the other, up to what was planned. */
+function spreadOverLines<Line extends SummedChild>(whole: Sizes, order: SummedChild, lines: readonly Line[]) {
   const rest: Partial<Record<keyof Sizes, number>> = { ...whole }
-  return lines.map((line, place) => {
-    const sizes = actualSizesIn(whole).map(field => {
-      const planned = line[field.replace('actual', 'planned') as keyof Sizes] ?? 0
-      const size = place < lines.length - 1 ? Math.min(rest[field] ?? 0, planned) : rest[field]
+  /** Where the line counts what the order has in this field: two units may share a slot. */
+  const findField = (line: Line, field: keyof Sizes) => {
+    const isThere = (slot: SizeSlot) => field.endsWith(String(findSlotInWhole(line, slot, order)))
+    const own = SLOTS.find(slot => getSlotUnit(line, slot) && isThere(slot))
+    return own && (field.replace(/\d/, String(own)) as keyof Sizes)
+  }
+  return lines.map(line => {
+    const sizes = actualSizesIn(whole).flatMap(field => {
+      const own = findField(line, field)
+      if (!own) return []
+      const planned = line[own.replace('actual', 'planned') as keyof Sizes] ?? 0
+      const isLast = lines.findLast(each => findField(each, field)) === line
+      const size = isLast ? rest[field] : Math.min(rest[field] ?? 0, planned)
       rest[field] = subtract(rest[field], size)
-      return [field, size]
+      return [[own, size]]
     })
     return { line, item: Object.fromEntries(sizes) as Given }
   })
@@ -128,11 +137,12 @@ const withoutGoods = (item: object): object =>
   Object.fromEntries(Object.entries(item).filter(([field]) => !(field in RELATIONS.lineItems)))
 
 /** What is said of the lines of an order, each with the one that the phone has, if there is one. */
-function countLines<Line extends Sizes & { readonly lineItemID?: string | number }>(
+function countLines<Line extends SummedChild & { readonly lineItemID?: string | number }>(
   { lineItems, ...whole }: GivenOrder,
+  order: SummedChild,
   lines: readonly Line[],
 ): readonly { readonly item: Given; readonly line?: Line }[] {
-  if (!lineItems?.length) return actualSizesIn(whole).length > 0 ? spreadOverLines(whole, lines) : []
+  if (!lineItems?.length) return actualSizesIn(whole).length > 0 ? spreadOverLines(whole, order, lines) : []
   return lineItems.map(item => ({
     item: withoutNames(item),
     line: lines.find(({ lineItemID }) => isSame(lineItemID, item.lineItemID)),
@@ -164,7 +174,7 @@ export function integrationDeliverOrder(delivery: Delivery, send: (action: Actio
     // Other orders may number their lines alike.
     const knownLines = selectedStopLineItems.filter(({ id }) => known.lineItems?.includes(id))
     const hasLines = detailLevel !== ORDER && knownLines.length > 0
-    const lines = (hasLines ? countLines(order, knownLines) : []).map(({ item, line }) => ({
+    const lines = (hasLines ? countLines(order, known, knownLines) : []).map(({ item, line }) => ({
       item: line ? withAllSizes(withoutGoods(item), line) : item,
       line,
     }))
