@@ -11,6 +11,7 @@ import { VL_INTEGRATION } from '../src/platform/phone/calls'
 import type { IntegrationMessage } from '../src/platform/phone/integration'
 import {
   getAmountToPayOfSelectedStop,
+  getItemsRemainingOnEquipmentBySku,
   getPendingStops,
   getRawLineItems,
   getRawOrders,
@@ -379,25 +380,36 @@ it.each<[string, (line?: LineItem) => object, readonly (readonly number[])[]]>([
   expect(priceOf()).toBe(price)
 })
 
-it('of a whole order cases are taken for cases, and kilos for kilos', async () => {
-  sellByWeight()
-  const stop = route().stops.find(({ location }) => location?.description.includes('La Puerta'))
-  const [order] = stop?.orders ?? []
-  if (!stop || !order) throw new Error('No order')
-  order.lineItems = [
-    makeLineItem(simulator.data, { sku: skuNamed('still water'), plannedSize1: 6 }),
-    makeLineItem(simulator.data, { sku: skuNamed('Ice'), plannedSize1: 10.5 }),
-  ]
-  sumUpStop(stop)
-  await drive('La Puerta')
-  await arriveAndLook()
-  await until(isSettled)
-  const orders = JSON.stringify([{ number: order.number, actualSize1: 4, actualSize3: 9.25 }])
-  say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders })
-  await until(() => order.actualSize1 && isSettled())
-  expect(order.lineItems).toMatchObject([{ actualSize1: 4 }, { actualSize1: 9.25, actualSize3: 0 }])
-  expect(app.read(getSelectedStopOrders)[0]?.totalPrice).toBeCloseTo((4 * 400 + 9.25 * 11.3) * 1.22, 1)
-})
+it.each(['LINE_ITEM', 'ORDER'])(
+  'of a whole order cases are taken for cases, and kilos for kilos (checked by %s)',
+  async detailLevel => {
+    simulator.control.configure({ detailLevel })
+    sellByWeight()
+    const stop = route().stops.find(({ location }) => location?.description.includes('La Puerta'))
+    const [order] = stop?.orders ?? []
+    if (!stop || !order) throw new Error('No order')
+    order.lineItems = [
+      makeLineItem(simulator.data, { sku: skuNamed('still water'), plannedSize1: 6 }),
+      makeLineItem(simulator.data, { sku: skuNamed('Ice'), plannedSize1: 10.5 }),
+    ]
+    sumUpStop(stop)
+    route().additionalMaterials = []
+    await drive('La Puerta')
+    await arriveAndLook()
+    await until(isSettled)
+    const orders = JSON.stringify([{ number: order.number, actualSize1: 4, actualSize3: 9.25 }])
+    say({ action: 'vl.driver.deliverOrder', stopKey: stop.key, orders })
+    await until(() => order.actualSize1 && isSettled())
+    expect(order.lineItems).toMatchObject([{ actualSize1: 4 }, { actualSize1: 9.25 }])
+    expect(app.read(getSelectedStopOrders)[0]?.totalPrice).toBeCloseTo((4 * 400 + 9.25 * 11.3) * 1.22, 1)
+    deliver()
+    await until(isSettled)
+    expect(app.read(getItemsRemainingOnEquipmentBySku)).toMatchObject([
+      { plannedSize1: 2, size1AliasConfig: { key: 'CS' } },
+      { plannedSize1: 1.25, size1AliasConfig: { key: 'KG' } },
+    ])
+  },
+)
 
 it('what was ticked and delivered stands against another app', async () => {
   const [stop] = await drive('Duende', 'La Puerta')

@@ -27,11 +27,19 @@ import type {
   LineItem,
   Order,
   RouteTables,
+  SizeSlot,
   Sizes,
   Table,
 } from '../records'
 import { sumInSlots } from '../rules/sizeSums'
-import { getCountedKinds, getFirstActualSize, isUnplanned, SIZE_KEY_PREFIXES, SLOTS } from '../rules/sizes'
+import {
+  findSlotInWhole,
+  getCountedKinds,
+  getFirstActualSize,
+  isUnplanned,
+  SIZE_KEY_PREFIXES,
+  SLOTS,
+} from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { overtakeLoads } from './load'
 import { dropAll, type MergeRules, mapTable, mergeTable, mergeTables, patchAll } from './merge'
@@ -80,11 +88,15 @@ const isTooLate = (
 function withCount(item: LineItem, order: Order, lines: readonly LineItem[]): LineItem {
   const { planned, actual } = getCountedKinds(order)
   const changed = SLOTS.filter(slot => (order[`${actual}${slot}`] ?? 0) !== (order[`${planned}${slot}`] ?? 0))
-  const isKnown = changed.every(slot => lines.filter(line => line[`${planned}${slot}`]).length === 1)
-  const ofItem = changed.filter(slot => item[`${planned}${slot}`])
-  return isKnown
-    ? { ...item, ...Object.fromEntries(ofItem.map(slot => [`${planned}${slot}`, order[`${actual}${slot}`]])) }
-    : item
+  /** Where a line counts what the order has in this slot: two units may share one. */
+  const findOwn = (line: LineItem, slot: SizeSlot) =>
+    SLOTS.find(own => line[`${planned}${own}`] && findSlotInWhole(line, own, order) === slot)
+  const isKnown = changed.every(slot => lines.filter(line => findOwn(line, slot)).length === 1)
+  const counted = changed.flatMap(slot => {
+    const own = findOwn(item, slot)
+    return own ? [[`${planned}${own}`, order[`${actual}${slot}`]]] : []
+  })
+  return isKnown ? { ...item, ...Object.fromEntries(counted) } : item
 }
 
 /**
