@@ -1,5 +1,4 @@
-import type { SizeKind } from '../route/records'
-import { sumChildSizes } from '../route/rules/sizeSums'
+import { type SummedKind, sumChildSizes, sumInSlots } from '../route/rules/sizeSums'
 import { mapSizes } from '../route/rules/sizes'
 import type { NewOrder } from '../server/operations/orders'
 import type { SizeAliasConfigs } from '../server/records'
@@ -13,17 +12,17 @@ const unitsOf = (record: object) =>
 /** An order that's made on the phone. Its quantities are those of its lines, unit by unit. */
 export function createOrder(
   lines: readonly NewLine[],
-  kinds: readonly SizeKind[],
+  kinds: readonly SummedKind[],
   withKeys: boolean,
 ): NewOrder {
   const createKey = () => (withKeys ? { key: randomText(10) } : {})
-  const sums = sumChildSizes(Object.fromEntries(lines.flatMap(unitsOf)), lines)
+  const units = Object.fromEntries(unitsOf(sumChildSizes(Object.fromEntries(lines.flatMap(unitsOf)), lines)))
   return {
     ...createKey(),
     number: randomText(10),
     newOrder: true,
-    ...mapSizes(kinds, (kind, slot) => sums[`${kind}${slot}`]),
-    ...Object.fromEntries(unitsOf(sums)),
+    ...sumInSlots(kinds, lines, units),
+    ...units,
     lineItems: lines.map(line => ({
       ...createKey(),
       lineItemID: randomText(8),

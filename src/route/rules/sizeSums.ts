@@ -11,7 +11,7 @@ import {
   type SlotUnits,
 } from './sizes'
 
-type SummedKind = (typeof SIZE_KEY_PREFIXES)[number]
+export type SummedKind = (typeof SIZE_KEY_PREFIXES)[number]
 type Sums = Record<SummedKind, number>
 
 /** What lies on the truck has planned quantities under names of its own. */
