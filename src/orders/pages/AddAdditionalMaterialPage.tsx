@@ -1,8 +1,8 @@
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
+import { createSearchList } from '../../frame/createSearchList'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
-import { SearchList } from '../../kit/SearchList'
 import {
   addAdditionalMaterialsPageActions,
   changeSelectedAdditionalMaterial,
@@ -23,19 +23,21 @@ const MaterialRow = bind(
     onTap={() => changeSelectedAdditionalMaterial(material, !material.isTicked)}
   />
 ))
-const renderMaterial = (material: AdditionalMaterial) => <MaterialRow material={material} />
+
+const MaterialList = createSearchList<AdditionalMaterial>({
+  selectors: addAdditionalMaterialsPageSelectors,
+  actions: addAdditionalMaterialsPageActions,
+  getKey: ({ id }) => id,
+  renderRow: material => <MaterialRow material={material} />,
+  rowHeight: 66,
+  emptyText: 'loader.nothing.found',
+})
 
 /** Chooses what else is picked up, beside what was expected. */
 export const AddAdditionalMaterialPage = bind(
-  {
-    materials: addAdditionalMaterialsPageSelectors.getFilteredItems,
-    search: addAdditionalMaterialsPageSelectors.getFilter,
-  },
-  {
-    changeSearch: addAdditionalMaterialsPageActions.filter,
-    confirm: () => [confirmAdditionalMaterialList(), popNavigation()],
-  },
-)(({ materials, search, changeSearch, confirm }) => {
+  {},
+  { confirm: () => [confirmAdditionalMaterialList(), popNavigation()] },
+)(({ confirm }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -49,18 +51,7 @@ export const AddAdditionalMaterialPage = bind(
         />
       }
     >
-      <SearchList
-        search={{
-          value: search,
-          placeholder: formatMessage({ id: 'DetailListForm.Search' }),
-          onChange: changeSearch,
-        }}
-        rows={materials}
-        getKey={({ id }) => id}
-        renderRow={renderMaterial}
-        rowHeight={66}
-        emptyText={formatMessage({ id: 'loader.nothing.found' })}
-      />
+      <MaterialList />
     </PageWithToolbars>
   )
 })

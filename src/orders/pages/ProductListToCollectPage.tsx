@@ -1,8 +1,8 @@
 import IconCheck from '@tabler/icons-react/icons/IconCheck'
 import { useIntl } from 'react-intl'
 import { ActionButton } from '../../frame/ActionButton'
+import { createSearchList } from '../../frame/createSearchList'
 import { PageWithToolbars } from '../../frame/PageWithToolbars'
-import { SearchList } from '../../kit/SearchList'
 import { getAllSkusWithPricesActions } from '../../route/actions'
 import {
   getAllProductsWithPricesFilter,
@@ -23,17 +23,21 @@ const SelectableProduct = bind(
 )<{ readonly product: Product }>(({ product: { id, sku, price, selected }, selectSkuToPickup }) => (
   <ProductRow sku={sku} price={price} isSelected={selected} onTap={() => selectSkuToPickup(id)} />
 ))
-const renderProduct = (product: Product) => <SelectableProduct product={product} />
+
+const ProductList = createSearchList<Product>({
+  selectors: getAllProductsWithPricesFilter,
+  actions: getAllSkusWithPricesActions,
+  getKey: ({ id }) => id,
+  renderRow: product => <SelectableProduct product={product} />,
+  rowHeight: 66,
+  emptyText: 'list.noResults',
+})
 
 /** Adds products to those that the driver collects. */
 export const ProductListToCollectPage = bind(
-  {
-    products: getAllProductsWithPricesFilter.getFilteredItems,
-    search: getAllProductsWithPricesFilter.getFilter,
-    tickedCount: getQuantitySkusSelected,
-  },
-  { changeSearch: getAllSkusWithPricesActions.filter, addTickedProducts },
-)(({ products, search, tickedCount, changeSearch, addTickedProducts }) => {
+  { tickedCount: getQuantitySkusSelected },
+  { addTickedProducts },
+)(({ tickedCount, addTickedProducts }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars
@@ -49,18 +53,7 @@ export const ProductListToCollectPage = bind(
         />
       }
     >
-      <SearchList
-        search={{
-          value: search,
-          placeholder: formatMessage({ id: 'DetailListForm.Search' }),
-          onChange: changeSearch,
-        }}
-        rows={products}
-        getKey={({ id }) => id}
-        renderRow={renderProduct}
-        rowHeight={66}
-        emptyText={formatMessage({ id: 'list.noResults' })}
-      />
+      <ProductList />
     </PageWithToolbars>
   )
 })

@@ -4,9 +4,9 @@ import { useIntl } from 'react-intl'
 import { getLastPosition } from '../../../calls/phone/selectors'
 import { getMapConfiguration } from '../../../configuration/selectors'
 import { isOnDuty } from '../../../driver/selectors'
+import { createSearchList } from '../../../frame/createSearchList'
 import { PageWithToolbars } from '../../../frame/PageWithToolbars'
 import { ListRow } from '../../../kit/ListRow'
-import { SearchList } from '../../../kit/SearchList'
 import { reorderStopsPageActions } from '../../../route/actions'
 import {
   type GroupedStop,
@@ -55,6 +55,15 @@ const NextStopCandidateRow = bind(
   )
 })
 
+const NextStopCandidates = createSearchList<GroupedStop>({
+  selectors: reorderStopsPageSelectors,
+  actions: reorderStopsPageActions,
+  getKey: ({ id }) => id,
+  renderRow: (stop, index) => <NextStopCandidateRow stop={stop} number={index + 1} />,
+  rowHeight: 138,
+  emptyText: 'driver.integration.error.location.not.found',
+})
+
 const StopsMap = bind({
   mapConfiguration: getMapConfiguration,
   position: getLastPosition,
@@ -72,17 +81,12 @@ const StopsMap = bind({
 
 /** The driver knows better where to go next. */
 export const ReorderStopsPage = bind(
+  { isSearching: isReorderStopsBottomSearchFocused },
   {
-    stops: reorderStopsPageSelectors.getFilteredItems,
-    filter: reorderStopsPageSelectors.getFilter,
-    isSearching: isReorderStopsBottomSearchFocused,
-  },
-  {
-    search: reorderStopsPageActions.filter,
     startSearch: setFullReorderStopsBottomListHeight,
     endSearch: setDefaultReorderStopsBottomListHeight,
   },
-)(({ stops, filter, isSearching, search, startSearch, endSearch }) => {
+)(({ isSearching, startSearch, endSearch }) => {
   const { formatMessage } = useIntl()
   return (
     <PageWithToolbars title={formatMessage({ id: 'driver.select.next.stop' })}>
@@ -91,20 +95,7 @@ export const ReorderStopsPage = bind(
         isSearching={isSearching}
         startSearch={startSearch}
         endSearch={endSearch}
-        list={
-          <SearchList
-            search={{
-              value: filter,
-              placeholder: formatMessage({ id: 'DetailListForm.Search' }),
-              onChange: search,
-            }}
-            rows={stops}
-            getKey={({ id }) => id}
-            renderRow={(stop, index) => <NextStopCandidateRow stop={stop} number={index + 1} />}
-            rowHeight={138}
-            emptyText={formatMessage({ id: 'driver.integration.error.location.not.found' })}
-          />
-        }
+        list={<NextStopCandidates />}
       />
     </PageWithToolbars>
   )
