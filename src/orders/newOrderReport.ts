@@ -3,7 +3,7 @@ import { ADD_ORDER, SEND_LINE_ITEM_LIST, SEND_ORDER_LIST } from '../route/action
 import { isMadeOfActualSizes } from '../route/entities/phoneRecords'
 import { asPlanned } from '../route/entities/quantitiesAtStops'
 import { orderTakesEffect } from '../route/orderTakesEffect'
-import { mapSizes } from '../route/rules/sizes'
+import { pickSizes } from '../route/rules/sizes'
 import { isGivenUp } from '../route/rules/stopStatus'
 import { getRawStops } from '../route/selectors'
 import type { NewOrder } from '../server/operations/orders'
@@ -26,8 +26,7 @@ interface CreatedOrder {
 
 type NewOrderEvent = ActionOf<typeof ADD_ORDER.QUEUED | typeof ADD_ORDER.SUCCEEDED>
 
-const asDone = (record: Sizes) =>
-  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
+const asDone = (record: Sizes) => pickSizes(record, ['actualSize', 'actualPickupSize'])
 
 /** The goods of a new order change hands at once. */
 export function reportQuantities(

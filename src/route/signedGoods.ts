@@ -3,7 +3,7 @@ import { clearSignature } from './actions'
 import { getIdsAtStops } from './entities/quantitiesAtStops'
 import type { RouteEntitiesState } from './entities/state'
 import type { Id, LineItem } from './records'
-import { mapSizes } from './rules/sizes'
+import { pickSizes } from './rules/sizes'
 import { isStopInProgress } from './rules/stopStatus'
 import { stopReducer } from './stop/reducer'
 import type { StopState } from './stop/state'
@@ -21,7 +21,7 @@ function getGoods({ entities: { entities } }: Signed, location: Id | undefined):
   const { lineItems } = getIdsAtStops(entities, idsOf(open))
   const quantities = pickByIds<LineItem>(entities.lineItems, lineItems).map(item => [
     item.sku,
-    mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0),
+    pickSizes(item, ['actualSize', 'actualPickupSize']),
   ])
   return quantities
     .map(each => JSON.stringify(each))

@@ -4,7 +4,7 @@ import { getName } from '../../driver/selectors'
 import { getLocale } from '../../i18n/selectors'
 import { getAllPaymentMethods, getPaymentMethodsChangedToOrder } from '../../route/paymentMethod/selectors'
 import type { OrderInvoice } from '../../route/records'
-import { mapSizes, SIZE_KEY_PREFIXES } from '../../route/rules/sizes'
+import { pickSizes, SIZE_KEY_PREFIXES } from '../../route/rules/sizes'
 import {
   getActiveRoute,
   getActiveRouteOrigin,
@@ -67,9 +67,7 @@ const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined
 /** What a document says, by which paper is compared: the total stays where a gift is missing, or where it has no prices. */
 export function getContent({ billTotal, order = {}, ...lists }: Content): string {
   const lines = LISTS.flatMap(list => lists[list] ?? []).map(({ lineItem }) => lineItem)
-  const sizes = [order, ...lines].map(item =>
-    mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => item[`${kind}${slot}`]),
-  )
+  const sizes = [order, ...lines].map(item => pickSizes(item, SIZE_KEY_PREFIXES))
   return JSON.stringify([billTotal, ...sizes.map(Object.values)])
 }
 

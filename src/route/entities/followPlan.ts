@@ -4,7 +4,7 @@ import { getRowId } from '../itemChecking/itemStatus'
 import type { ItemValidation } from '../itemChecking/rows'
 import { LINE_ITEM, ORDER } from '../recordKinds'
 import type { LineItem, Order } from '../records'
-import { mapSizes } from '../rules/sizes'
+import { pickSizes } from '../rules/sizes'
 import { isStopInProgress } from '../rules/stopStatus'
 import type { StopState } from '../stop/state'
 import { dropAll } from './merge'
@@ -20,10 +20,7 @@ export function followPlan(state: RouteEntitiesState): RouteEntitiesState {
 const getPlan = ({ entities }: RouteEntitiesState, rowId: string) => {
   const item =
     entities.lineItems[rowId.replace(`${LINE_ITEM}_`, '')] ?? entities.orders[rowId.replace(`${ORDER}_`, '')]
-  return (
-    item &&
-    JSON.stringify(mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => item[`${kind}${slot}`]))
-  )
+  return item && JSON.stringify(pickSizes(item, ['plannedSize', 'plannedPickupSize']))
 }
 
 /** A tick says that there was as much as planned. It doesn't say so of a plan that the driver hasn't seen. */
@@ -49,10 +46,10 @@ function getTerms({ entities }: RouteEntitiesState, item: LineItem | Order): str
   const parts: readonly LineItem[] =
     'lineItems' in item ? pickByIds(entities.lineItems, item.lineItems) : [item]
   return JSON.stringify([
-    mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => item[`${kind}${slot}`] ?? 0),
+    pickSizes(item, ['actualSize', 'actualPickupSize']),
     parts.map(part => [
       ...[part.id, part.totalPrice, part.unitPrice],
-      mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => part[`${kind}${slot}`] ?? 0),
+      pickSizes(part, ['plannedSize', 'plannedPickupSize']),
     ]),
   ])
 }

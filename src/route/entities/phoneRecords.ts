@@ -9,7 +9,7 @@ import { ADD_ORDER, ADD_SELF_BILLING_STOP, ADD_STOP, ADD_STOP_OFFLINE, CLONE_STO
 import { orderTakesEffect } from '../orderTakesEffect'
 import type { Id, RouteTables, Sizes, Sku, Stop, Table } from '../records'
 import { sumInSlots } from '../rules/sizeSums'
-import { mapSizes, SIZE_KEY_PREFIXES } from '../rules/sizes'
+import { pickSizes, SIZE_KEY_PREFIXES } from '../rules/sizes'
 import { isGivenUp } from '../rules/stopStatus'
 import { mapTable, mergeTables, patchAll } from './merge'
 import { getNewId } from './nextId'
@@ -43,11 +43,9 @@ export function assignOfflineOrderIds(
   )
 }
 
-const getActual = (record: Sizes) =>
-  mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => record[`${kind}${slot}`])
-
 /** Tells that a new order says what was handed over or picked up. Of any other all that is planned counts as delivered. */
-export const isMadeOfActualSizes = (order: Sizes): boolean => sum(Object.values(getActual(order))) > 0
+export const isMadeOfActualSizes = (order: Sizes): boolean =>
+  sum(Object.values(pickSizes(order, ['actualSize', 'actualPickupSize']))) > 0
 
 export function unselectSkus(skus: Table<Sku>): Table<Sku> {
   const selected = Object.values(skus).filter(sku => sku.selected)

@@ -5,7 +5,7 @@ import { type LINE_ITEM, ORDER, STOP } from '../recordKinds'
 import { isCounted } from '../rules/deliveryOutcome'
 import { REASON_CODE_KINDS } from '../rules/reasonCodes'
 import { sumChildSizes } from '../rules/sizeSums'
-import { hasDeliverySizes, hasPickupSizes, isUnplanned, mapSizes, SLOTS } from '../rules/sizes'
+import { hasDeliverySizes, hasPickupSizes, isUnplanned, mapSizes, pickSizes, SLOTS } from '../rules/sizes'
 import { getStatus, isByPlan } from './itemStatus'
 import type { CheckedEntity, CheckedItem, ItemValidation } from './rows'
 
@@ -122,7 +122,7 @@ const SIZE_KINDS = [
 const toSizes = (entity: Entity): DeliveryDetailRow => ({
   id: entity.id,
   ...(entity.key && { key: entity.key }),
-  ...mapSizes(SIZE_KINDS, (kind, slot) => entity[`${kind}${slot}`]),
+  ...pickSizes(entity, SIZE_KINDS),
 })
 
 const toDeliveryDetails = (entity: Entity): DeliveryDetailRow => {

@@ -1,7 +1,7 @@
 import type { LineItemRecord, OrderRecord, RouteRecord, Sizes, StopRecord } from '../../server/records'
 import { sum } from '../../util/decimal'
 import { sumChildSizes } from './sizeSums'
-import { clearActualSizes, getFirstActualSize, mapSizes, SLOTS } from './sizes'
+import { clearActualSizes, getFirstActualSize, pickSizes, SLOTS } from './sizes'
 import { isGivenUp } from './stopStatus'
 
 const RECORDED_FIELDS: ReadonlySet<string> = new Set(
@@ -38,8 +38,7 @@ function completeOrder(answered: OrderRecord, isStopClosed: boolean): OrderRecor
   const lineItems: readonly LineItemRecord[] = isUndelivered
     ? order.lineItems.map(clearActualSizes)
     : order.lineItems
-  const counted =
-    isPartial && mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => order[`${kind}${slot}`])
+  const counted = isPartial && pickSizes(order, ['actualSize', 'actualPickupSize'])
   const totalPrice = sum(lineItems.map(item => item.totalPrice))
   return Object.assign(sumChildSizes(order, lineItems), counted, { lineItems, totalPrice })
 }

@@ -40,6 +40,10 @@ export function mapSizes<Kind extends StockSizeKind>(
   return sizes as { readonly [Field in `${Kind}${SizeSlot}`]: number }
 }
 
+/** Nothing but the sizes of these kinds, 0 where there's none. */
+export const pickSizes = <Kind extends StockSizeKind>(record: StockSizes, kinds: readonly Kind[]) =>
+  mapSizes(kinds, (kind, slot) => record[SIZE_FIELDS[kind][slot]])
+
 function hasAny(record: StockSizes, kinds: readonly StockSizeKind[], test: (size: number) => boolean) {
   for (const kind of kinds) {
     for (const slot of SLOTS) if (test(record[SIZE_FIELDS[kind][slot]] ?? 0)) return true
@@ -160,5 +164,5 @@ export const clearActualSizes = <Item extends Sizes>(item: Item) => ({
 
 export const fillMissingSizes = <Item extends Sizes>(item: Item) => ({
   ...item,
-  ...mapSizes(SIZE_KEY_PREFIXES, (kind, slot) => item[`${kind}${slot}`]),
+  ...pickSizes(item, SIZE_KEY_PREFIXES),
 })

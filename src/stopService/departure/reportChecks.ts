@@ -1,6 +1,6 @@
 import { isConnected } from '../../calls/connectivity/selectors'
 import { clearSignature, UPDATE_ENTITY_ACTUALS } from '../../route/actions'
-import { mapSizes } from '../../route/rules/sizes'
+import { pickSizes } from '../../route/rules/sizes'
 import { isStopInProgress } from '../../route/rules/stopStatus'
 import {
   getSelectedStop,
@@ -30,9 +30,7 @@ const hasChecksToReport = (state: RootState) =>
 const getSignedQuantities = (state: RootState) =>
   getSelectedStopSignatureById(state) &&
   JSON.stringify(
-    getSelectedStopItems(state).map(({ entity }) =>
-      mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => entity[`${kind}${slot}`]),
-    ),
+    getSelectedStopItems(state).map(({ entity }) => pickSizes(entity, ['actualSize', 'actualPickupSize'])),
   )
 
 /** Has the office hear of all that was checked at the selected stop. */

@@ -30,7 +30,7 @@ import {
 import { LINE_ITEM, ORDER } from '../../route/recordKinds'
 import type { Id, Sizes, Table } from '../../route/records'
 import { isCountedOtherwise } from '../../route/rules/deliveryOutcome'
-import { isUnplanned, mapSizes } from '../../route/rules/sizes'
+import { isUnplanned, pickSizes } from '../../route/rules/sizes'
 import {
   getLineItemCalculatedPrices,
   getNewPricesTemporaryState,
@@ -79,7 +79,7 @@ function priceWith(state: RootState, validations: Table<ItemValidation>): readon
   const counted = Object.fromEntries(
     items.map(({ entity, rowId }) => {
       const done = asSaid(entity, validations[rowId])
-      return [entity.id, mapSizes(['actualSize', 'actualPickupSize'], (kind, slot) => done[`${kind}${slot}`])]
+      return [entity.id, pickSizes(done, ['actualSize', 'actualPickupSize'])]
     }),
   )
   const count = updateEntities(items[0]?.type === ORDER ? { orders: counted } : { lineItems: counted })

@@ -8,7 +8,7 @@ import { getDiffBetweenDates } from '../../../util/dates'
 import { AGENDA, type AgendaItem } from '../../agenda'
 import type { Id, Location, RouteStatus } from '../../records'
 import { ARRIVED_ORIGIN, COMPLETED, DEPARTED_ORIGIN, NOT_STARTED, STARTED } from '../../routeStatus'
-import { mapSizes } from '../../rules/sizes'
+import { pickSizes } from '../../rules/sizes'
 import type { JoinedRoute } from '../tables/joined'
 import { routeField } from '../tables/read'
 import { getResolveUnits } from '../tables/resolveUnits'
@@ -55,7 +55,7 @@ export const getRouteOrganizationKey = (state: RootState) =>
   getRawOrganizations(state)[getRawRoute(state)?.organization ?? '']?.key
 
 export const getActiveRoutePlannedSizes = createSelector([getRawRoute], route =>
-  mapSizes(['plannedSize', 'plannedPickupSize'], (kind, slot) => route?.[`${kind}${slot}`]),
+  pickSizes(route ?? {}, ['plannedSize', 'plannedPickupSize']),
 )
 export const getActiveRouteTotalStops = (state: RootState): number =>
   getRawRoute(state)?.totalStops ?? getActiveRouteViewTotalStops(state)
