@@ -1,4 +1,5 @@
 import type { Ref, Sizes } from '../../server/records'
+import { hasReason } from './reasonCodes'
 import { getCountedKinds, getEntitySizes, getFirstActualSize, SLOTS } from './sizes'
 
 interface CountedRecord extends Sizes {
@@ -11,9 +12,7 @@ interface CountedRecord extends Sizes {
  * has counted goes as planned.
  */
 export const isCounted = (item: CountedRecord): boolean =>
-  item.byPlan === undefined
-    ? getFirstActualSize(item) > 0 || item.shortReasonCode?.id !== undefined
-    : !item.byPlan
+  item.byPlan === undefined ? getFirstActualSize(item) > 0 || hasReason(item.shortReasonCode) : !item.byPlan
 
 /** Only deliveries can be short. */
 export const isShortDelivered = (item: Sizes): boolean =>

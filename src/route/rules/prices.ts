@@ -1,5 +1,6 @@
 import type { Ref, SizeAliasConfigs, SizeSlot, Sizes } from '../../server/records'
 import { add, divide, multiply, roundAmount, subtract, sum } from '../../util/decimal'
+import { hasReason } from './reasonCodes'
 import {
   findSlotInWhole,
   getCountedKinds,
@@ -154,8 +155,8 @@ export const atMostPlanned = ({ plannedPrice }: PricedItem, price: number): numb
  */
 export function getProportionalPrice(item: PricedItem, isFinal: boolean): number | undefined {
   const { plannedPrice } = item
-  const hasReason = item.shortReasonCode?.id !== undefined
-  const isOpen = !isFinal && !hasReason && item.byPlan !== false && getFirstActualSize(item) === 0
+  const isOpen =
+    !isFinal && !hasReason(item.shortReasonCode) && item.byPlan !== false && getFirstActualSize(item) === 0
   if (plannedPrice === undefined || isOpen || isAsPlanned(item)) return plannedPrice
 
   const { planned, actual } = getQuantityInFirstUnit(item)

@@ -1,6 +1,8 @@
-import type { Id, Named } from '../../server/records'
+import type { Id, Named, Ref } from '../../server/records'
 
 export const REASON_CODE_KINDS = ['delivery', 'over', 'short', 'damaged', 'pickup'] as const
+
+export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.id !== undefined
 
 /** Other apps give reasons by key or description, in place of an id. */
 type GivenReasons = {

@@ -1,7 +1,7 @@
 import { getMandatorySignature } from '../../configuration/selectors'
 import type { TextKey } from '../../i18n/messages'
+import { hasReason } from '../../route/rules/reasonCodes'
 import { getPendingBulkArriveStops, getSignature } from '../../route/selectors'
-import { hasReason } from '../../route/selectors/orders/priceStop'
 import type { GroupedStop } from '../../route/selectors/stops/stopRows'
 import type { RootState } from '../../store/state'
 import { goodsToCheck, isEnoughChecked } from './goods'

@@ -5,10 +5,11 @@ import type { OrderPaymentsChange, PaymentMethod } from '../../paymentMethod/red
 import { toWholeCents } from '../../paymentMethod/rules'
 import type { DetailLevel } from '../../recordKinds'
 import { LINE_ITEM, ORDER, STOP } from '../../recordKinds'
-import type { Id, LineItem, Order, Ref, Sizes, Table } from '../../records'
+import type { Id, LineItem, Order, Sizes, Table } from '../../records'
 import { CONSOLIDATION_TYPE, findBillingAppliedRule, priceLineByRule } from '../../rules/billingRules'
 import { isCounted, isCountedOtherwise, isNotDelivered } from '../../rules/deliveryOutcome'
 import { getPlannedPrice, getPriceOfPart, getProportionalPrice } from '../../rules/prices'
+import { hasReason } from '../../rules/reasonCodes'
 import { getCountedKinds, getFirstActualSize, isUnplanned, mapSizes, SLOTS } from '../../rules/sizes'
 import type { SkuPrice } from '../../skuPrices'
 import { extend } from '../tables/extend'
@@ -83,8 +84,6 @@ export interface PricedStopParts {
   readonly newLineItemPrices: readonly (number | undefined)[]
   readonly basis: PriceBasis
 }
-
-export const hasReason = (reason: Partial<Ref> | undefined): boolean => reason?.id !== undefined
 
 /** What was sold on the road has its price before it has quantities. */
 const isSold = (item: Sizes & { readonly isNew?: boolean }) =>
