@@ -87,11 +87,12 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   const price = withTax(rule, subTotal, { ...names, prevSubTotalItem: subTotal, skuPrice, result })
   const totals = getTotals(subTotal, price?.tax ?? getOwnTax(rows, subTotal))
   const isCreditNote = rows.some(({ isCredit }) => isCredit)
-  // Nothing is given back where what is missing costs as much as before, or more came on top of it.
-  const isWorthless = rows.some(({ credit }) => credit !== 0)
+  // Nothing is given back where what is missing costs as much as before, or more came on top of it. Without prices a note
+  // says all the same what is missing.
+  const hasPrices = rows.some(({ credit }) => credit !== 0)
   // Nobody needs a delivery note for a site that was closed.
   const isForNothing = lineItems.every(isNotDelivered)
-  if (Number(totals.billTotal) <= 0 && (isCreditNote ? isWorthless : isForNothing)) return
+  if (Number(totals.billTotal) <= 0 && (isCreditNote ? hasPrices : isForNothing)) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',
     data: {
