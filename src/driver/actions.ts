@@ -60,6 +60,17 @@ export const START_LUNCH = answersHosEvent('START_LUNCH')
 export const END_LUNCH = answersHosEvent('END_LUNCH')
 export const START_BREAK = answersHosEvent('START_BREAK')
 export const END_BREAK = answersHosEvent('END_BREAK')
+/** An event counts when it's queued, and only then: it may be sent again and again, long after newer ones. */
+export const HOS_EVENTS = [
+  START_DUTY.QUEUED,
+  END_DUTY.QUEUED,
+  START_HOS.QUEUED,
+  END_HOS.QUEUED,
+  START_LUNCH.QUEUED,
+  END_LUNCH.QUEUED,
+  START_BREAK.QUEUED,
+  END_BREAK.QUEUED,
+] as const
 /** Where an event happened. */
 export const SEND_GEOLOCATION = answers('SEND_GEOLOCATION')
 

@@ -12,10 +12,6 @@ import {
   ANNOUNCE_UNASSIGN_HELPER,
   ASSIGN_HELPER,
   CHANGE_STATUS,
-  END_BREAK,
-  END_DUTY,
-  END_HOS,
-  END_LUNCH,
   FETCH_DRIVER,
   FETCH_DRIVER_LOCATION_BY_KEY,
   FETCH_DRIVER_STATUS,
@@ -23,14 +19,13 @@ import {
   FETCH_HELPER_STATUS,
   FETCH_HOS_SUMMARY,
   FETCH_MILEAGE_REPORT,
+  HOS_EVENTS,
   RESET_DRIVER_REDUCER_STATE,
   SELECT_HOS_SUMMARY_OPTION,
   SELECT_HOS_SUMMARY_RANGE,
   SELECT_MILEAGE_REPORT_OPTION,
   SELECT_MILEAGE_REPORT_RANGE,
-  START_BREAK,
   START_DUTY,
-  START_HOS,
   START_LUNCH,
   UNASSIGN_HELPER,
   UPDATE_DRIVER_SEQUENCE,
@@ -150,11 +145,6 @@ const isOvertaken = (
 const isOutdated = ({ askedFor = '' }: DriverState, { username }: { readonly username: string }) =>
   askedFor !== '' && askedFor !== username
 
-/** An event counts when it's queued, and only then: it may be sent again and again, long after newer ones. */
-const HOS_EVENTS = [START_DUTY, END_DUTY, START_HOS, END_HOS, END_LUNCH, START_BREAK, END_BREAK].map(
-  ({ QUEUED }) => QUEUED,
-)
-
 export const reducer = createReducer<DriverState>(
   initialState,
   // Numbers that are on paper stay used, also when somebody else logs in meanwhile.
@@ -223,7 +213,7 @@ export const reducer = createReducer<DriverState>(
   ),
   // Everybody has lunch with the driver.
   replaceOn(START_LUNCH.QUEUED, (state, { args }) => ({
-    ...applyHosEvent(recordEvent(state, args), args),
+    ...recordEvent(state, args),
     lastLunchStatusTime: args.eventTime,
   })),
   on(ANNOUNCE_HOS_EVENT, (state, announced) => {

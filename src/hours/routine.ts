@@ -10,16 +10,10 @@ import {
 } from '../configuration/actions'
 import { getUserConfiguration, hasHOSType } from '../configuration/selectors'
 import {
-  END_BREAK,
   END_DUTY,
-  END_HOS,
-  END_LUNCH,
   FETCH_DRIVER_STATUS,
+  HOS_EVENTS,
   SEND_GEOLOCATION,
-  START_BREAK,
-  START_DUTY,
-  START_HOS,
-  START_LUNCH,
   SUBMIT_HOS_COUNTDOWN_EVENT,
 } from '../driver/actions'
 import { getId, isOnDuty } from '../driver/selectors'
@@ -43,16 +37,6 @@ import { requestLoadingPopupActions, showStartDutyPopup } from '../ui/actions'
 import { requestLoadingPopupSelectors } from '../ui/selectors'
 import { fetchDutyStart, recordAnnouncedEvent } from './hosEvents'
 
-const HOS_EVENTS = [
-  START_DUTY.QUEUED,
-  END_DUTY.QUEUED,
-  START_HOS.QUEUED,
-  END_HOS.QUEUED,
-  START_LUNCH.QUEUED,
-  END_LUNCH.QUEUED,
-  START_BREAK.QUEUED,
-  END_BREAK.QUEUED,
-] as const
 type HosEvent = ActionOf<(typeof HOS_EVENTS)[number]>
 
 /** Nothing is offered before it's known by which rules the driver works. */

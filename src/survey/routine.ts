@@ -1,14 +1,5 @@
 import { requestApiCall } from '../calls/connectivity/actions'
-import {
-  END_BREAK,
-  END_DUTY,
-  END_HOS,
-  END_LUNCH,
-  START_BREAK,
-  START_DUTY,
-  START_HOS,
-  START_LUNCH,
-} from '../driver/actions'
+import { HOS_EVENTS } from '../driver/actions'
 import type { ScannedCode } from '../platform/phone/calls'
 import {
   ARRIVE_DESTINATION,
@@ -45,14 +36,7 @@ const SETTLING_MS = unlessTest(400, 0)
 
 /** Hours and stops at the tap. */
 const queuedEvents = [
-  START_DUTY.QUEUED,
-  END_DUTY.QUEUED,
-  START_HOS.QUEUED,
-  END_HOS.QUEUED,
-  START_LUNCH.QUEUED,
-  END_LUNCH.QUEUED,
-  START_BREAK.QUEUED,
-  END_BREAK.QUEUED,
+  ...HOS_EVENTS,
   ARRIVE_STOP.QUEUED,
   DEPART_STOP.QUEUED,
   START_SERVICE.QUEUED,
