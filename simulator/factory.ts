@@ -10,19 +10,16 @@ const complete = <Item extends object>(defaults: Item, fields: Partial<Item>): I
 
 const organizationOf = ({ lookups }: Data) => lookups.Organization[0]!
 
-function makeSku(data: Data, fields: Partial<Sku> = {}): Sku {
+function makeSku(data: Data): Sku {
   const id = data.nextId('sku')
-  return complete<Sku>(
-    {
-      id,
-      key: String(id).padStart(18, '0'),
-      description: `Product ${id}`,
-      brand: 'House brand',
-      organization: organizationOf(data),
-      baseUnit: data.lookups.SizeAlias.find(({ preferredSize }) => preferredSize === 1),
-    },
-    fields,
-  )
+  return {
+    id,
+    key: String(id).padStart(18, '0'),
+    description: `Product ${id}`,
+    brand: 'House brand',
+    organization: organizationOf(data),
+    baseUnit: data.lookups.SizeAlias.find(({ preferredSize }) => preferredSize === 1),
+  }
 }
 
 export function makeLocation(data: Data, fields: Partial<Location> = {}): Location {

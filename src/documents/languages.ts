@@ -13,7 +13,7 @@ export const getAvailableInvoiceLanguages = createSelector(
     ),
 )
 /** The one that the driver chose for the customer, or else the driver's own. */
-export const getSelectedLanguage = (state: RootState): LanguageOption | undefined => {
+const getSelectedLanguage = (state: RootState): LanguageOption | undefined => {
   const chosen = getLocationLanguage(state)
   return chosen?.value
     ? chosen

@@ -18,7 +18,7 @@ type Answer = AnySendable | undefined | void
 type Handler<Event> = (event: Event) => Answer | Flow<Answer>
 
 /** On these action types start this handler in this way. A routine is a list of them. */
-export type Watcher = () => Flow<unknown>
+type Watcher = () => Flow<unknown>
 export type Routine = readonly (Watcher | Routine)[]
 
 function* run<Event>(handle: Handler<Event>, event: Event): Flow<void> {

@@ -47,7 +47,7 @@ interface PluginsState {
   readonly isPaused?: boolean
 }
 
-export const initialState: PluginsState = {
+const initialState: PluginsState = {
   lastPosition: { latitude: 0, longitude: 0, provider: 'NETWORK', accuracy: 0 },
   device: { uuid: '', version: '', platform: '', model: '' },
   network: { ip: '' },

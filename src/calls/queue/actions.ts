@@ -51,7 +51,7 @@ export const resetQueueReducerState = action(RESET_QUEUE_REDUCER_STATE)
 export const PUSH_ITEM = 'queue/PUSH_ITEM' as ActionType<AnyQueueItem>
 
 /** Always a new id: arguments that were queued before may still carry an old one. */
-const marks = (actions: unknown, lowerPriority: boolean): QueueMarks => ({
+const marks = (actions: unknown, lowerPriority = false): QueueMarks => ({
   lowerPriority,
   actions: actions as RequestActionSet,
   queueId: createId(),
@@ -61,7 +61,7 @@ export const pushItem = <Name extends ApiCallName, Args extends ArgsOf<Name>>(
   callName: Name,
   args: NoInfer<Args>,
   actions: RequestActionSet<Args, DataOf<Name>>,
-  lowerPriority = false,
+  lowerPriority?: boolean,
 ): Action<QueueItem> => ({
   type: PUSH_ITEM,
   payload: {
@@ -79,14 +79,13 @@ export const pushPluginItem = <Service extends PhoneService, Name extends PhoneF
   functionName: Name,
   args: PhoneCallArgs<Service, Name> & NoInfer<Args>,
   actions: RequestActionSet<Args, PhoneCallData<Service, Name>>,
-  lowerPriority = false,
 ): Action<PluginQueueItem> => ({
   type: PUSH_ITEM,
   payload: {
     pluginCall: true,
     pluginName,
     functionName,
-    args: { ...(args as object), ...marks(actions, lowerPriority) },
+    args: { ...(args as object), ...marks(actions) },
   },
 })
 

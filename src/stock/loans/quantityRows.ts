@@ -3,7 +3,7 @@ import { SLOTS } from '../../route/rules/sizes'
 import type { SizeAliases, Sizes } from '../../server/records'
 
 /** So many of one unit. */
-export interface QuantityRow {
+interface QuantityRow {
   readonly slot: SizeSlot
   readonly quantity: number
   readonly unit?: SizeAlias

@@ -65,8 +65,6 @@ export interface PhoneControls {
   leaveMessage(message: IntegrationMessage): void
   /** Messages that another app could leave now, by their kinds, if the server is a simulated one. */
   fetchMessages(): Promise<Readonly<Record<string, IntegrationMessage>>>
-  /** How many coordinates the native side still has to send. */
-  setCoordinatesQueueSize(size: number): void
   /** The last calls, oldest first. */
   readonly calls: readonly RecordedCall[]
   /** Texts of the notices that the phone has shown by itself, and those that are to come. */

@@ -25,7 +25,6 @@ import type { createPushService } from './pushService'
 export interface Circumstances {
   place?: Position
   isGpsOn: boolean
-  coordinates: number
   readonly pushes: Push[]
   readonly messages: IntegrationMessage[]
   readonly printed: PrintedDocument[]
@@ -85,10 +84,6 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
       return { provider: 'PASSIVE', latitude, longitude, accuracy, timestamp }
     })
 
-  const forgetCoordinates = () => {
-    now.coordinates = 0
-  }
-
   return {
     DatabaseMiddlewareManager: {
       ...onlyRecord(
@@ -101,11 +96,11 @@ export function createSimulatedHandlers(settings: Settings): PhoneHandlers {
         'cleanAndTransferRoute',
         'cleanAndTransferETAStops',
         'updateQueueSize',
+        'cleanCoordinates',
+        'cleanAll',
       ),
       cleanAndTransferResources: notices.setTexts,
-      getCoordinatesQueueSize: () => now.coordinates,
-      cleanCoordinates: forgetCoordinates,
-      cleanAll: forgetCoordinates,
+      getCoordinatesQueueSize: () => 0,
     },
     VlFenrowDeviceStatistic: onlyRecord(
       'registerNumberVersionAndAppStart',

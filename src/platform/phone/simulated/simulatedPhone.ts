@@ -42,7 +42,6 @@ export function createSimulatedPhone({
   const now: Circumstances = {
     place: FIRST_PLACE,
     isGpsOn: true,
-    coordinates: 0,
     pushes: [],
     messages: [],
     printed: [],
@@ -128,9 +127,6 @@ export function createSimulatedPhone({
     fetchMessages: async () => {
       const { origin } = new URL(String(await storage.read(SERVER)))
       return (await phoneFetch(`${origin}/simulator/messages`)).json()
-    },
-    setCoordinatesQueueSize: size => {
-      now.coordinates = size
     },
     calls,
     notices: shownNotices,

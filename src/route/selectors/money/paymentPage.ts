@@ -107,7 +107,7 @@ const getOpenLimits = createSelector(
   (location, amountToPay, ofOthers) => subtractPaid(getLimits(location, amountToPay), ofOthers),
 )
 
-export const getPossiblePaymentMethodsByOrder = createSelector(
+const getPossiblePaymentMethodsByOrder = createSelector(
   [getOrdersToPay, getAllPaymentMethods, getOpenLimits],
   possiblePaymentMethods,
 )

@@ -81,7 +81,7 @@ export const getPendingPaymentsTotalPaidAmount = createSelector([getAllLocationP
 )
 
 /** Money that customers pay, and that the driver hands back at the end of the day. */
-export interface PaymentSummaryRow {
+interface PaymentSummaryRow {
   readonly key: string
   readonly description: string
   readonly total: number

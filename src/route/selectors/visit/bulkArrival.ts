@@ -76,7 +76,7 @@ export const getProductUnloadStops = createSelector(
   (stops, selected): readonly GroupedStop[] =>
     stops.length > 0 || !selected.id ? stops : [selected as GroupedStop],
 )
-export const getProductUnloadOrders = createSelector(
+const getProductUnloadOrders = createSelector(
   [getProductUnloadStops, createSelector([getActiveOrders], byId)],
   (stops, orders) => {
     const ids = new Set(stops.flatMap(({ orders = [] }) => orders))
