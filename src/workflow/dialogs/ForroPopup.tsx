@@ -1,15 +1,9 @@
 import { useIntl } from 'react-intl'
 import { CountdownDialog } from '../../kit/CountdownDialog'
-import { getPendingStops, getStopAddress, getStopTitle } from '../../route/selectors'
+import { getStopAddress, getStopTitle } from '../../route/selectors'
 import { bind } from '../../store/bind'
-import type { RootState } from '../../store/state'
-import { forroPopupSelectors, getCountdownTime } from '../../ui/selectors'
-import { acceptNextStop, chooseOtherStop } from '../nextStop/suggestNextStop'
-
-const getSuggestedStop = (state: RootState) => {
-  const key = forroPopupSelectors.getData(state).stop?.key
-  return getPendingStops(state).find(({ stopKeys }) => stopKeys.some(each => each === key))
-}
+import { getCountdownTime } from '../../ui/selectors'
+import { acceptNextStop, chooseOtherStop, getSuggestedStop } from '../nextStop/suggestNextStop'
 
 /** Where to go next. It's taken as accepted when the time is up. */
 export const ForroPopup = bind(

@@ -54,8 +54,11 @@ const getSuggestionBasis = (state: RootState) => ({
 })
 const keepBasis = ({ state }: Now): Sendable => forroPopupActions.savePopUpData(getSuggestionBasis(state))
 
-const isPendingStop = (state: RootState, key: string | undefined) =>
-  getPendingStops(state).some(({ stopKeys }) => stopKeys.some(each => each === key))
+const findPendingStop = (state: RootState, key: string | undefined) =>
+  getPendingStops(state).find(({ stopKeys }) => stopKeys.some(each => each === key))
+/** The one that the dialog names. */
+export const getSuggestedStop = (state: RootState) =>
+  findPendingStop(state, forroPopupSelectors.getData(state).stop?.key)
 
 type Answer =
   | typeof PRO_SUGGESTION_CONFIRMED_ACCEPTED
@@ -146,7 +149,7 @@ const isUndecided = (state: RootState) =>
   hasDepartedOrigin(state) &&
   !hasStopsInProgress(state) &&
   !forroPopupSelectors.isVisible(state) &&
-  !isPendingStop(state, getNextPlannedStopKey(state))
+  !findPendingStop(state, getNextPlannedStopKey(state))
 
 function* resumeSuggestion() {
   return (yield* read(isUndecided)) ? yield* suggestNextStop() : undefined
@@ -154,11 +157,7 @@ function* resumeSuggestion() {
 
 /** The office has taken away what the dialog names, or all stops of a page that is left only by a choice. */
 function takeBackSuggestion({ state }: Now): Sendable | undefined {
-  if (
-    forroPopupSelectors.isVisible(state) &&
-    !isPendingStop(state, forroPopupSelectors.getData(state).stop?.key)
-  )
-    return forroPopupActions.closePopUp()
+  if (forroPopupSelectors.isVisible(state) && !getSuggestedStop(state)) return forroPopupActions.closePopUp()
   if (isOnPage(state, 'ReorderStopsPage') && getPendingStopsWithLocationSize(state) === 0)
     return popNavigation()
 }
