@@ -20,6 +20,7 @@ import { helperLoginPopupActions, showPage } from '../ui/actions'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../ui/notification/actions'
 import { helperLoginPopUpSelectors } from '../ui/selectors'
 import { isRecord } from '../util/record'
+import { toText } from '../util/text'
 import { unlessTest } from '../util/timings'
 import { addHelper, getDriversDutyTime, type Person } from './assignment'
 
@@ -49,9 +50,6 @@ interface HelperQrCode {
   readonly isAuto: boolean
   readonly dutyTime?: string
 }
-
-const toText = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
 
 function readCode(data: unknown): HelperQrCode | undefined {
   const login = isRecord(data) && toText(data.login)

@@ -5,11 +5,10 @@ import { createReducer, on, replaceOn } from '../../store/reducer'
 import { PUSHED_NAVIGATION, RESET_NAVIGATION } from '../../ui/actions'
 import type { PageName } from '../../ui/pages'
 import { isRecord } from '../../util/record'
+import { toText } from '../../util/text'
 import type { QRCodeData } from './actions'
 import { CLEAR_FIELD_QR_CODE_DATA, DISABLE_AUTO_SUBMIT, READ_FIELD_QR_CODE } from './actions'
 
-const toText = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
 const toFlag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
 
 /** Any code can be scanned, another system's too: only what a set-up code may hold gets in. */
