@@ -65,6 +65,7 @@ import type { RouteEntitiesState } from './entities/state'
 import { findStopByKey } from './entities/stopByKey'
 import { withGroupArrival } from './entities/whoKnows'
 import { createItemCheckingReducer, type ItemCheckingState, withoutRows } from './itemChecking/itemChecking'
+import { getRowId } from './itemChecking/itemStatus'
 import { locationFormReducer, type NewLocationForm } from './location/reducer'
 import { LINE_ITEM, ORDER, STOP } from './recordKinds'
 import type { Id, RouteTables } from './records'
@@ -278,9 +279,9 @@ function uncheckItems(route: RouteState, stopKeys: readonly string[]): RouteStat
   const stopIds = stopKeys.flatMap(key => findStopByKey(entities.entities, key)?.id ?? [])
   const { stops, orders, lineItems } = getIdsAtStops(entities.entities, stopIds)
   const rows = [
-    ...stops.map(id => `${STOP}_${id}`),
-    ...orders.map(id => `${ORDER}_${id}`),
-    ...lineItems.map(id => `${LINE_ITEM}_${id}`),
+    ...stops.map(id => getRowId(STOP, id)),
+    ...orders.map(id => getRowId(ORDER, id)),
+    ...lineItems.map(id => getRowId(LINE_ITEM, id)),
   ]
   const documents = stops.flatMap(id => entities.entities.stops[id]?.stopDocuments ?? [])
   const invoices = orders.flatMap(id => entities.entities.orders[id]?.orderInvoices ?? [])

@@ -30,7 +30,6 @@ export const FETCH_STARTED_ROUTE_VIEWS = answers<
   {
     /** Nobody looked for a route: to find none is no news. */
     readonly fetchedFromLogin?: boolean
-    readonly simplifiedVlDriverWorkflow?: boolean
   }
 >('FETCH_STARTED_ROUTE_VIEWS')
 export const FETCH_ROUTE_VIEW_STOPS = answers('FETCH_ROUTE_VIEW_STOPS')

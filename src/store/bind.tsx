@@ -15,7 +15,7 @@ type Bound<Reads extends Readers, Sends extends Creators> = {
 
 /**
  * A component that reads some props from the store and sends with others:
- * `bind({ name: getDriverName }, { announce: announceHosEvent })<{ title: string }>(({ title, name, announce }) => …)`.
+ * `bind({ name: getDriverUsername }, { announce: announceHosEvent })<{ title: string }>(({ title, name, announce }) => …)`.
  * It's drawn again only when one of its props has changed.
  */
 export const bind =

@@ -60,12 +60,12 @@ function* getRouteArgs() {
       getRouteOrganizationKey(state),
       getActiveRouteKey(state),
       today,
-      sizes.plannedSize1 ?? 0,
-      sizes.plannedSize2 ?? 0,
-      sizes.plannedSize3 ?? 0,
-      sizes.plannedPickupSize1 ?? 0,
-      sizes.plannedPickupSize2 ?? 0,
-      sizes.plannedPickupSize3 ?? 0,
+      sizes.plannedSize1,
+      sizes.plannedSize2,
+      sizes.plannedSize3,
+      sizes.plannedPickupSize1,
+      sizes.plannedPickupSize2,
+      sizes.plannedPickupSize3,
     ]
   })
 }

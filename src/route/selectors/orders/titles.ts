@@ -35,7 +35,6 @@ interface TitledLineItem {
 /** The record behind a row of a list. What it holds depends on its kind. */
 interface TitledEntity extends TitledStop, TitledOrder, TitledLineItem {
   readonly id: Id | string
-  readonly totalPrice?: number
 }
 interface TitledRow {
   readonly type: string
