@@ -18,8 +18,6 @@ interface Stored {
   readonly position?: number
   /** The server it was queued for: it must not reach another one. */
   readonly server?: string
-  /** In ms. */
-  readonly queuedAt?: number
   /** How often the server failed over it since when, in ms. */
   readonly trouble?: { readonly tries: number; readonly since: number }
 }

@@ -47,9 +47,8 @@ const initialState: QueueState = {
 export const isQueueItem = (item: AnyQueueItem | undefined): item is AnyQueueItem =>
   isRecord(item?.args) && typeof item.args.queueId === 'string' && isRecord(item.args.actions)
 
-function push(state: QueueState, pushed: AnyQueueItem, queuedAt?: number): QueueState {
-  if (!isQueueItem(pushed)) return state
-  const item = { ...pushed, queuedAt }
+function push(state: QueueState, item: AnyQueueItem): QueueState {
+  if (!isQueueItem(item)) return state
   const { queueId, lowerPriority, isSignatureCoordinate } = item.args
   if (lowerPriority) {
     return { ...state, lowerPriorityRequests: { ...state.lowerPriorityRequests, [queueId]: item } }
@@ -105,9 +104,9 @@ const addressAll = (items: ItemsById = {}, server: string): ItemsById =>
 
 export const reducer: Reducer<QueueState> = createReducer(
   initialState,
-  replaceOn(PUSH_ITEM, (state, item, { at }) => push(state, item, at)),
-  replaceOn(PUSHED_MULTIPLE_ITEMS, (state, pushes, { at }) =>
-    pushes.reduce((before, { payload }) => push(before, payload, at), state),
+  replaceOn(PUSH_ITEM, push),
+  replaceOn(PUSHED_MULTIPLE_ITEMS, (state, pushes) =>
+    pushes.reduce((before, { payload }) => push(before, payload), state),
   ),
   replaceOn(ADDRESS_ITEMS, (state, server) => ({
     ...state,
