@@ -119,7 +119,7 @@ const hasRoute: Condition = state => getActiveRouteId(state) !== undefined
 const canPrint: Condition = state => !hasPendingStops(state) && getAllowDocumentsByDriver(state)
 
 /** The "More" menu, in its order, for a driver on duty. */
-const menuButtons: readonly MenuButton[] = [
+export const menuButtons: readonly MenuButton[] = [
   {
     key: 'driving',
     icon: 'vl-driving',
