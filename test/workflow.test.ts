@@ -357,7 +357,7 @@ describe('at each step', () => {
         simulator.control.loseAnswer(call)
         tap()
         await until(() => attempts(call).length === 1)
-        await until(() => app.read(getNotification))
+        await until(() => app.read(getNotification) && !app.read(hasPendingRequests))
         tap()
       },
     ],
@@ -384,6 +384,18 @@ describe('at each step', () => {
         expect(attempts(call)).toEqual([])
         app.phone.controls.setOnline(true)
         tap()
+      },
+    ],
+    [
+      'the driver taps again before the answer',
+      async (call, tap) => {
+        simulator.control.delay(call, 100, 1)
+        tap()
+        await until(() => simulator.received.some(each => each.call === call))
+        // When the route starts, the button is disabled by now.
+        if (tap !== goOn) tap()
+        await until(() => !app.read(hasPendingRequests))
+        expect(attempts(call)).toHaveLength(1)
       },
     ],
   ])('%s, and the day goes on', async (_, fail) => {

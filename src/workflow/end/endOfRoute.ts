@@ -1,4 +1,5 @@
 import { failApiCall, requestApiCall } from '../../calls/connectivity/actions'
+import { isPending } from '../../calls/connectivity/selectors'
 import { now, saveFirst } from '../../calls/services'
 import {
   ARRIVE_DESTINATION,
@@ -27,6 +28,7 @@ import { hint } from '../../ui/notification/actions'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRouteReport'
 
 interface Report {
+  readonly call: 'arriveDestination' | 'completeRoute'
   /** What the driver reads while there is work left. */
   readonly refusal: 'driver.cant.arrive.dc' | 'driver.cant.complete.route'
   /** `atTap` is the state before the route was loaded once more. */
@@ -35,6 +37,7 @@ interface Report {
 }
 
 const arrival: Report = {
+  call: 'arriveDestination',
   refusal: 'driver.cant.arrive.dc',
   request(routeId, actualArrival, state, atTap) {
     const isMobileDocumentsEnabled = getMobileDocumentsEnabled(state)
@@ -47,6 +50,7 @@ const arrival: Report = {
 }
 
 const completion: Report = {
+  call: 'completeRoute',
   refusal: 'driver.cant.complete.route',
   request: (routeId, actualComplete, state) =>
     requestApiCall(
@@ -63,7 +67,9 @@ const isOver = (state: RootState, routeId: Id | undefined) =>
   routeId === undefined || getActiveRouteId(state) !== routeId || getActiveRouteStatus(state) === COMPLETED
 
 /** Reports once the server has all that came before, but with the time of the tap. */
-function* reportIfPossible({ refusal, request, fail }: Report) {
+function* reportIfPossible({ call, refusal, request, fail }: Report) {
+  // The office would refuse a second one.
+  if (yield* read(isPending, call)) return
   const time = yield* now()
   const atTap = yield* read((current: RootState) => current)
   const routeId = getActiveRouteId(atTap)
