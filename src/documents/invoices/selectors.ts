@@ -50,7 +50,8 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
 })
 
 const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returnedImplicits'] as const
-interface Content extends Partial<Record<(typeof LISTS)[number], readonly { readonly lineItem: Sizes }[]>> {
+type Rows = readonly { readonly lineItem: Sizes }[]
+interface Content extends Partial<Record<'skuList' | (typeof LISTS)[number], Rows>> {
   readonly billTotal?: unknown
   readonly order?: Sizes
 }
@@ -64,10 +65,16 @@ interface Marked extends Content {
 const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined =>
   marks[id ?? ''] ?? marks[key ?? '']
 
-/** What a document says, by which paper is compared: the total stays where a gift is missing, or where it has no prices. */
-export function getContent({ billTotal, order = {}, ...lists }: Content): string {
-  const lines = LISTS.flatMap(list => lists[list] ?? []).map(({ lineItem }) => lineItem)
-  const sizes = [order, ...lines].map(item => pickSizes(item, SIZE_KEY_PREFIXES))
+/**
+ * What a document says, by which paper is compared: its total and what is missing, as that may be a gift. Without prices
+ * it's only how much there is of all.
+ */
+export function getContent({ billTotal, order = {}, skuList = [], ...lists }: Content): string {
+  const itemsOf = (rows: Rows) => rows.map(({ lineItem }) => lineItem)
+  const items = Number(billTotal)
+    ? itemsOf(skuList)
+    : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
+  const sizes = items.map(item => pickSizes(item, SIZE_KEY_PREFIXES))
   return JSON.stringify([billTotal, ...sizes.map(Object.values)])
 }
 
