@@ -15,6 +15,7 @@ import {
   getRawOrders,
   getRawStops,
   getSelectedStop,
+  getSelectedStopKeys,
   getSelectedStopOrders,
   getSelectedStopSignatureById,
   getTotalAmount,
@@ -239,6 +240,22 @@ it('what the office takes away from a stop is neither delivered nor paid', async
   deliver()
   await until(isSettled)
   expect(simulator.received.every(({ status }) => status === 200)).toBe(true)
+})
+
+it('the office hears of the arrival also at a stop of another transport that it adds to a visit under way', async () => {
+  const [stop, added] = route().stops
+  if (!stop?.transport || !added) throw new Error('No stops')
+  await arriveAndLook()
+  await until(isSent)
+  const trailer = { ...stop.transport, id: simulator.data.nextId('transport'), key: 'TRAILER' }
+  Object.assign(added, { location: stop.location, transport: trailer })
+  app.send(syncRoute())
+  await until(() => app.read(getSelectedStopKeys).length === 2 && isSettled())
+  deliver()
+  leave()
+  await until(() => app.page() === 'StopListPage' && isSettled())
+  expect([added.actualArrival, added.actualDeparture]).toEqual([stop.actualArrival, stop.actualDeparture])
+  expect(received('arriveStop')).toHaveLength(2)
 })
 
 describe('the customer signs', () => {

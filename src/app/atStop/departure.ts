@@ -1,6 +1,6 @@
 import { checkDocumentsBeforeDepart } from '../../documents/invoices/selectors'
 import { pickupOrders } from '../../orders/pickupOrders'
-import { groupArrival } from '../../route/groupArrival'
+import { unheardArrival } from '../../route/unheardArrival'
 import { signature } from '../../stopService/beforeLeaving/signature'
 import type { Departure, Obstacle } from '../../stopService/departure/departure'
 import { paidCredits } from '../../stopService/departure/writes/credits'
@@ -30,7 +30,7 @@ const missingSignature: Obstacle = {
 export const departure: Departure = {
   obstacles: [missingSignature, unprintedDocuments],
   afterwards: [unprintedDocuments],
-  writes: [groupArrival, pickupOrders, departStop, ...settlements, ...papers],
+  writes: [unheardArrival, pickupOrders, departStop, ...settlements, ...papers],
   writesInGroup: [pickupOrders, ...settlements, ...papers],
   settlements,
 }

@@ -27,7 +27,6 @@ import {
   UNDELIVER_STOP,
 } from '../../route/actions'
 import { createCloneRequest } from '../../route/cloneRequest'
-import { groupArrival } from '../../route/groupArrival'
 import { isSame, parseOrders, parseRecords } from '../../route/jobs/integrationDeliverOrder'
 import { mapReasonCodeKeysToIds } from '../../route/rules/reasonCodes'
 import { isStopInProgress, isStopPending } from '../../route/rules/stopStatus'
@@ -40,6 +39,7 @@ import {
   getSelectedStopKeys,
   getSelectedStopOrders,
 } from '../../route/selectors'
+import { unheardArrival } from '../../route/unheardArrival'
 import { isAuthenticationError } from '../../server/apiError'
 import { hasValidSession, isLoggedIn } from '../../session/security/selectors'
 import type { ActionOf } from '../../store/action'
@@ -182,7 +182,7 @@ const undeliverStop: Handler = ({ resultCode, undeliverableCodeKey, routeId }, {
     actualDeparture: now,
     undeliverableCodeId: reason.id,
   }
-  return pushMultipleItems([...groupArrival(state), pushItem('undeliverStop', ending, UNDELIVER_STOP)])
+  return pushMultipleItems([...unheardArrival(state), pushItem('undeliverStop', ending, UNDELIVER_STOP)])
 }
 
 const handlers: Readonly<Record<string, Handler>> = {

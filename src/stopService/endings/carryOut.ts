@@ -7,7 +7,6 @@ import {
   selectStop,
 } from '../../route/actions'
 import type { Decision, Ending } from '../../route/endings'
-import { groupArrival } from '../../route/groupArrival'
 import { isStopPending } from '../../route/rules/stopStatus'
 import {
   getActiveRouteId,
@@ -16,6 +15,7 @@ import {
   getSelectedStopKeys,
   isForroEnabled,
 } from '../../route/selectors'
+import { unheardArrival } from '../../route/unheardArrival'
 import { isLoggedIn } from '../../session/security/selectors'
 import { read, send, workOff } from '../../store/effects'
 import type { Sendable } from '../../store/sendable'
@@ -115,7 +115,7 @@ function* carryOut() {
   }
   yield* send(
     isVisit ? selectVisit(stop) : [],
-    ({ state }: Now) => pushMultipleItems([...(isVisit ? groupArrival(state) : []), write(report)]),
+    ({ state }: Now) => pushMultipleItems([...(isVisit ? unheardArrival(state) : []), write(report)]),
     // Not before everybody has heard of it: others look at the pick and at the selected stops.
     [
       isVisit ? [] : forgetSelection,
