@@ -50,7 +50,8 @@ export const generateInvoiceBill = createSelector([getSources], (sources): reado
 })
 
 const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returnedImplicits'] as const
-type Rows = readonly { readonly lineItem: Sizes }[]
+/** The rows of a bill for missing cargo name no line item. */
+type Rows = readonly { readonly lineItem?: Sizes }[]
 interface Content extends Partial<Record<'skuList' | (typeof LISTS)[number], Rows>> {
   readonly billTotal?: unknown
   readonly order?: Sizes
@@ -70,7 +71,7 @@ const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined
  * it's only how much there is of all.
  */
 export function getContent({ billTotal, order = {}, skuList = [], ...lists }: Content): string {
-  const itemsOf = (rows: Rows) => rows.map(({ lineItem }) => lineItem)
+  const itemsOf = (rows: Rows) => rows.map(({ lineItem = {} }) => lineItem)
   const items = Number(billTotal)
     ? itemsOf(skuList)
     : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
