@@ -15,16 +15,21 @@ const selectedStopLineItems = [
   { id: 21, key: 'line-21', lineItemID: '10', plannedSize1: 5 },
 ]
 
-/** What is queued for the office after a delivery of order B. */
-function deliver(detailLevel: DetailLevel, orderWithKeyEnabled = false) {
-  const lineItems = [
-    { lineItemID: 10, actualSize1: 4 },
-    { id: 11, lineItemID: 99, actualSize1: 1 },
-  ]
+const lineItems = [
+  { lineItemID: 10, actualSize1: 4 },
+  { id: 11, lineItemID: 99, actualSize1: 1 },
+]
+
+/** What is queued for the office after a delivery of an order, else of B. */
+function deliver(
+  detailLevel: DetailLevel,
+  orderWithKeyEnabled = false,
+  order: object = { number: 'B', lineItems },
+) {
   const queued: unknown[] = []
   integrationDeliverOrder(
     {
-      data: { orders: JSON.stringify([{ number: 'B', lineItems }]) },
+      data: { orders: JSON.stringify([order]) },
       stopId: 7,
       selectedStops: [{ id: 7, orders: [1, 2] }],
       selectedStopOrders,
@@ -48,6 +53,17 @@ it('counts at the lines of that order alone', () => {
     { payload: { args: { orderList: [{ id: 2, lineItems: [line, { lineItemID: 99 }] }] } } },
   ])
   expect(JSON.stringify(deliver(LINE_ITEM))).not.toContain('"id":11')
+})
+
+it('spreads a whole order over its lines also where the office names no units', () => {
+  const lineItemList = [
+    { id: 11, actualSize1: 5 },
+    { id: 12, actualSize1: 2 },
+  ]
+  expect(deliver(LINE_ITEM, false, { number: 'A', actualSize1: 7 })).toMatchObject([
+    { payload: { args: { lineItemList } } },
+    {},
+  ])
 })
 
 it('leaves the lines out where whole orders are counted', () => {

@@ -112,12 +112,14 @@ const actualSizesIn = (item: object) =>
 /** What was counted of a whole order: its lines with that unit get it one after the other, up to what was planned. */
 function spreadOverLines<Line extends SummedChild>(whole: Sizes, order: SummedChild, lines: readonly Line[]) {
   const rest: Partial<Record<keyof Sizes, number>> = { ...whole }
-  /** Where the line counts what the order has in this field: two units may share a slot. */
-  const findField = (line: Line, field: keyof Sizes) => {
+  const findUnit = (line: Line, field: keyof Sizes) => {
     const isThere = (slot: SizeSlot) => field.endsWith(String(findSlotInWhole(line, slot, order)))
     const own = SLOTS.find(slot => getSlotUnit(line, slot) && isThere(slot))
     return own && (field.replace(/\d/, String(own)) as keyof Sizes)
   }
+  /** Where the line counts what the order has in this field: two units may share a slot. Not every office names units. */
+  const findField = (line: Line, field: keyof Sizes) =>
+    lines.some(each => findUnit(each, field)) ? findUnit(line, field) : field
   return lines.map(line => {
     const sizes = actualSizesIn(whole).flatMap(field => {
       const own = findField(line, field)
