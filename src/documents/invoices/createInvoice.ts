@@ -1,7 +1,7 @@
 import { timeText } from '../../platform/clock'
 import { findBillingAppliedRule, withTax } from '../../route/rules/billingRules'
 import { isNotDelivered } from '../../route/rules/deliveryOutcome'
-import { getFirstPlannedSlot } from '../../route/rules/sizes'
+import { getFirstActualSize, getFirstPlannedSlot } from '../../route/rules/sizes'
 import { getTemplate } from '../../route/selectors'
 import type { PricedOrder } from '../../route/selectors/orders/priceStop'
 import { pickByIds } from '../../util/collections'
@@ -90,8 +90,8 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
   // Nothing is given back where what is missing costs as much as before, or more came on top of it. Without prices a note
   // says all the same what is missing.
   const hasPrices = rows.some(({ credit }) => credit !== 0)
-  // Nobody needs a delivery note for a site that was closed.
-  const isForNothing = lineItems.every(isNotDelivered)
+  // Nobody needs a delivery note for a site that was closed, whatever the office had taken off the order before.
+  const isForNothing = lineItems.some(isNotDelivered) && !lineItems.some(item => getFirstActualSize(item) > 0)
   if (Number(totals.billTotal) <= 0 && (isCreditNote ? hasPrices : isForNothing)) return
   return {
     template: getTemplate(rule.templates, rule.template, driverLocale)?.value ?? '',

@@ -192,6 +192,15 @@ test.each<[string, Partial<LineItemRecord>, object, readonly string[]]>([
   expect(makeDocuments(item, {}, { formulas }).map(({ data }) => data.billTotal)).toEqual(billTotals)
 })
 
+test('nobody needs a delivery note where all was refused that the office had left of the order', () => {
+  const refused = { actualSize1: 0, actualSize2: 0, actualSize3: 0 }
+  const lineItems = [8, 0].map((plannedSize1, index) =>
+    makeLineItem(100 + index, { sku, ...refused, plannedSize1 }),
+  )
+  const formulas = { ...byActual('actualSize'), consolidation: 'DEBIT' }
+  expect(makeDocuments({}, { lineItems: lineItems as never }, { formulas })).toEqual([])
+})
+
 test.each([
   ['es', 'es'],
   ['fr', 'en'],
