@@ -36,10 +36,12 @@ const getUnitPrice = ({ plannedPrice, unitPrice }: PricedLineItem, planned: numb
 
 /**
  * The share of a credit that is asked less: of a discounted line the customer may have to pay as much as before. What came
- * on top is a credit below zero.
+ * on top is a credit below zero. Where nothing is asked less, the credit is for what came broken, and was paid for.
  */
-const getShareAskedLess = ({ plannedPrice, totalPrice }: PricedLineItem, credit: number): number =>
-  Math.min(Math.max(0, divide(subtract(plannedPrice, totalPrice), credit)), 1)
+function getShareAskedLess({ plannedPrice, totalPrice }: PricedLineItem, credit: number, isBroken: boolean) {
+  const share = divide(subtract(plannedPrice, totalPrice), credit)
+  return Math.min(Math.max(0, isBroken && share <= 0 ? divide(totalPrice, credit) : share), 1)
+}
 
 /** Of what's planned in several units each is named, as on bills. */
 function getMissingText(lineItem: PricedLineItem, missing: number): string | number {
@@ -64,7 +66,7 @@ export const getKept = (sold: readonly PricedLineItem[]): readonly PricedLineIte
 
 /** A line of the order as it stands on the document, and on which of its lists. */
 function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Before) {
-  const { billingAppliedRule: rule, isNewOrder, skusPrices, getAllImplicitSkus } = sources
+  const { billingAppliedRule: rule, isNewOrder, order, skusPrices, getAllImplicitSkus } = sources
   const { sku } = lineItem
   const lineItemSize = getFirstPlannedSlot(lineItem)
   const { plannedSize: planned, actualSize: actual, sizeAlias } = lineItemSize
@@ -107,7 +109,10 @@ function createRow(lineItem: PricedLineItem, sources: OrderSources, before: Befo
     }) ?? fullPrice
   const taxed = withTax(rule, formulaPrice, { ...names, skuPrice: before.skuPrice ?? skuPrice })
   const credit = taxed ? add(taxed.subTotal, taxed.tax) : fullPrice
-  const share = isCredit ? getShareAskedLess(lineItem, credit) : 1
+  // Of an order that was counted as a whole nobody knows the lines.
+  const isBroken =
+    missing <= 0 && [order, lineItem].some(item => SLOTS.some(slot => item[`damagedSize${slot}`]))
+  const share = isCredit ? getShareAskedLess(lineItem, credit, isBroken) : 1
   const [subTotal, ownPrice] = [multiply(formulaPrice, share), multiply(fullPrice, share)]
   const after: Before = { subTotal: add(before.subTotal, subTotal), skuPrice: before.skuPrice ?? skuPrice }
 

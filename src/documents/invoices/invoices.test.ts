@@ -181,6 +181,20 @@ test.each<[string, Partial<LineItemRecord>, object, readonly string[]]>([
     byActual('actualPickupSize'),
     [],
   ],
+  // 2 × 4.02, and 22% of it.
+  ...[10, 11].map((actualSize1): [string, Partial<LineItemRecord>, object, readonly string[]] => [
+    `two broken cases where ten are planned and ${actualSize1} came`,
+    { actualSize1, damagedSize1: 2 },
+    byActual('damagedSize'),
+    ['9.81'],
+  ]),
+  [
+    'ten broken cases, which cost less than by the list',
+    { actualSize1: 10, damagedSize1: 10 },
+    byActual('damagedSize'),
+    ['20.00'],
+  ],
+  ['no cases, where none is missing or broken', { actualSize1: 10 }, byActual('actualSize'), []],
   [
     "eight of ten cases, where the office doesn't say whether it's a credit",
     { actualSize1: 8, unitPrice: undefined, totalPrice: undefined },
