@@ -98,6 +98,7 @@ export function createInvoice(order: PricedOrder, sources: InvoiceSources) {
     data: {
       ...result,
       ...totals,
+      isDeliveryNote: !isNewOrder && !isCreditNote,
       name: isNewOrder ? 'bill' : 'credit',
       documentName: (rule.templates?.[0] ?? rule.template)?.description ?? '',
       formId: '',

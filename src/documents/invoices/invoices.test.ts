@@ -8,7 +8,7 @@ import {
 } from '../../route/actions'
 import { act, load, makeLineItem, makeOrder, makeRoute, makeStop, reduceAll } from '../../route/testRecords'
 import type { LineItemRecord, OrderRecord } from '../../server/records'
-import { generateInvoiceBill } from './selectors'
+import { generateInvoiceBill, getContent } from './selectors'
 import { getTotals } from './totals'
 
 const units = { baseUnit: { id: 1, preferredSize: 1 }, tertiaryUnit: { id: 3, preferredSize: 3 } } as const
@@ -213,6 +213,23 @@ test('nobody needs a delivery note where all was refused that the office had lef
   )
   const formulas = { ...byActual('actualSize'), consolidation: 'DEBIT' }
   expect(makeDocuments({}, { lineItems: lineItems as never }, { formulas })).toEqual([])
+})
+
+test.each([
+  ['a delivery note is another one', 'DEBIT', {}, 2],
+  ['a delivery note is another one where a case is missing', 'DEBIT', { actualSize1: 9 }, 2],
+  ['a credit for what came broken stays', 'CREDIT', { damagedSize1: 1 }, 1],
+])('with more of a gift, though it comes to as much, %s', (_, consolidation, item, size) => {
+  const formulas = { lineItemTaxFormula: 'lineItem.totalPrice', consolidation }
+  const contents = [1, 2].flatMap(actualSize1 => {
+    const gift = makeLineItem(101, { sku, plannedSize1: 1, actualSize1, totalPrice: 0, unitPrice: 0 })
+    const lineItems = [makeLineItem(100, { sku, actualSize1: 10, ...item }), gift]
+    return makeDocuments({}, { lineItems: lineItems as never }, { formulas }).map(({ data }) =>
+      getContent(data),
+    )
+  })
+  expect(contents).toHaveLength(2)
+  expect(new Set(contents).size).toBe(size)
 })
 
 test.each([

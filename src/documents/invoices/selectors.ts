@@ -54,6 +54,7 @@ const LISTS = ['deliveredItems', 'deliveredImplicits', 'returnedItems', 'returne
 type Rows = readonly { readonly lineItem?: Sizes }[]
 interface Content extends Partial<Record<'skuList' | (typeof LISTS)[number], Rows>> {
   readonly billTotal?: unknown
+  readonly isDeliveryNote?: boolean
   readonly order?: Sizes
 }
 
@@ -67,14 +68,21 @@ const markOf = <Mark>(marks: Table<Mark>, { id, key }: Marked): Mark | undefined
   marks[id ?? ''] ?? marks[key ?? '']
 
 /**
- * What a document says, by which paper is compared: its total and what is missing, as that may be a gift. Without prices
- * it's only how much there is of all.
+ * What a document says, by which paper is compared: its total and what is missing, as that may be a gift. On a delivery
+ * note, or without prices, it's how much there is of all.
  */
-export function getContent({ billTotal, order = {}, skuList = [], ...lists }: Content): string {
+export function getContent({
+  billTotal,
+  isDeliveryNote,
+  order = {},
+  skuList = [],
+  ...lists
+}: Content): string {
   const itemsOf = (rows: Rows) => rows.map(({ lineItem = {} }) => lineItem)
-  const items = Number(billTotal)
-    ? itemsOf(skuList)
-    : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
+  const items =
+    Number(billTotal) && !isDeliveryNote
+      ? itemsOf(skuList)
+      : [order, ...itemsOf(LISTS.flatMap(list => lists[list] ?? []))]
   const sizes = items.map(item => pickSizes(item, SIZE_KEY_PREFIXES))
   return JSON.stringify([billTotal, ...sizes.map(Object.values)])
 }
