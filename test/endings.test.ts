@@ -793,6 +793,23 @@ describe('stops that are served together', () => {
     expect(stop.orders.map(({ orderPayments }) => orderPayments)).toMatchObject([[{ documentKey: '4711' }]])
   })
 
+  it('wait for a delivery note, also for a customer of whom nothing was said', async () => {
+    simulator.control.configure({ allowDocumentsByDriver: true })
+    const puerta = route().stops.find(({ location }) => location?.description.includes('La Puerta'))
+    const rules = simulator.data.lookups.BillingAppliedRule as { filter: string }[]
+    const note = { filter: `order.number === '${puerta?.orders[0]?.number}'`, consolidation: 'DEBIT' }
+    Object.assign(rules.find(({ filter }) => filter.includes('isCancelled')) ?? {}, note)
+    await begin()
+    await until(() => app.read(getDocumentBillingAppliedRules).length > 0)
+    app.send(arriveWithGroup, prepareFinishBulkArrive())
+    await until(() => app.read(pendingPrintStopPopupSelectors.isVisible))
+    expect(app.read(getSelectedStop).id).toBe(puerta?.id)
+    app.send(pendingPrintStopPopupActions.closePopUp())
+    mailCredit()
+    app.send(showPage('BulkArrivalPage'), prepareFinishBulkArrive())
+    await until(() => app.page() === 'StopListPage' && isSent())
+  })
+
   it('end with the last one, however each of them ended', async () => {
     simulator.control.configure({ stopAskDelayGreaterThan: 1 })
     const [first, second, third] = await begin()

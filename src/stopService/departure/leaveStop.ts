@@ -13,9 +13,7 @@ import {
   getBulkArriveKey,
   getBulkArriveStopsWithKeyOnly,
   getPendingBulkArriveStops,
-  getRegisteredPaymentsByStop,
   getSelectedStop,
-  getSelectedStopOrders,
   getSignature,
   getStartTimeBulkArrive,
   hasPendingBulkStops,
@@ -53,11 +51,6 @@ const hasChecked = (state: RootState): boolean => {
   )
 }
 
-const isAnythingRecorded = (state: RootState): boolean =>
-  hasChecked(state) ||
-  getRegisteredPaymentsByStop(state).length > 0 ||
-  getSelectedStopOrders(state).some(({ newOrder }) => newOrder)
-
 const isMoneyOpen = (state: RootState): boolean =>
   [bankChecks, missingMoney].some(({ isNeeded, isDone }) => isNeeded(state) && !isDone(state))
 
@@ -72,11 +65,9 @@ function* reportGroup(visits: ReturnType<typeof getOpenVisits>, { obstacles }: D
     yield* wait(0)
     yield* reportChecks()
     if (yield* read(hasChecked)) checked.push(...visit.stopKeys)
-    const isOpen = yield* read(isMoneyOpen)
-    // Where nothing was recorded, all goes as planned; but a check has a number.
-    if (!isOpen && !(yield* read(isAnythingRecorded))) continue
+    // Where nothing was recorded, all goes as planned; but a check has a number, and a delivery is on paper.
     const obstacle = yield* read(findObstacle, obstacles)
-    if (obstacle || isOpen) {
+    if (obstacle || (yield* read(isMoneyOpen))) {
       yield* send(pushNavigation('StopArrivalDetailsPage'), obstacle?.tell ?? [])
       return
     }
