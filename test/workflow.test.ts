@@ -74,6 +74,7 @@ import {
   finishHosPopupSelectors,
   isReorderingPendingStopsByList,
 } from '../src/ui/selectors'
+import { timings } from '../src/util/timings'
 import {
   app,
   changePhone,
@@ -396,6 +397,19 @@ describe('at each step', () => {
         if (tap !== goOn) tap()
         await until(() => !app.read(hasPendingRequests))
         expect(attempts(call)).toHaveLength(1)
+      },
+    ],
+    [
+      'a report gets stuck',
+      async (call, tap) => {
+        const { longestRouteReport } = timings
+        timings.longestRouteReport = 100
+        simulator.control.delay(call, 60_000, 1)
+        tap()
+        await until(() => simulator.received.some(each => each.call === call))
+        await until(() => app.read(getNotification) && !app.read(hasPendingRequests))
+        Object.assign(timings, { longestRouteReport })
+        tap()
       },
     ],
   ])('%s, and the day goes on', async (_, fail) => {

@@ -12,6 +12,8 @@ export const timings = {
   longestCrashReport: 5_000,
   /** Longest time for which a thread is given to work something out: one that the phone has ended never answers. */
   longestJob: 10_000,
+  /** Longest time for which a route's start or end waits for its answer: then the driver is told, and can tap again. */
+  longestRouteReport: 60_000,
   /** Longest time for which a login may have to wait for the logout before it. */
   longestLogout: 5_000,
 }

@@ -28,6 +28,7 @@ import {
   helperLoginPopUpSelectors,
   hosCountdownPopupSelectors,
 } from '../ui/selectors'
+import { timings } from '../util/timings'
 import { takeNextStop } from './nextStop/suggestNextStop'
 
 /** The dialogs that act by themselves, and what they do. Where several are shown only the first one acts. */
@@ -64,10 +65,12 @@ export const startRouteOrLeaveOrigin =
     const routeId = getActiveRouteId(state)
     if (routeId === undefined) return []
     if (!hasStartedRoute(state)) {
-      return requestApiCall('startRoute', { routeId, actualStart: time ?? now }, START_ROUTE)
+      const start = { routeId, actualStart: time ?? now }
+      return requestApiCall('startRoute', start, START_ROUTE, timings.longestRouteReport)
     }
     if (getActiveRouteStatus(state) !== STARTED) return []
-    return requestApiCall('departOrigin', { routeId, actualDeparture: time ?? now }, DEPART_ORIGIN)
+    const departure = { routeId, actualDeparture: time ?? now }
+    return requestApiCall('departOrigin', departure, DEPART_ORIGIN, timings.longestRouteReport)
   }
 
 export const countdownRoutine = [

@@ -1,4 +1,3 @@
-import { requestApiCall } from '../calls/connectivity/actions'
 import { startGps } from '../calls/phone/actions'
 import { getSimplifiedVlDriverWorkflow, getStartHosOnStartRoute } from '../configuration/selectors'
 import { changeDriverStatus } from '../driver/actions'
@@ -13,12 +12,13 @@ import { until } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import { latest, type Routine } from '../store/watch'
+import { startRouteOrLeaveOrigin } from './countdown'
 import { fetchSuggestionRules } from './load/fetchAtLoad'
 
 /** The driver can go: what belongs to being on the road begins. */
 export function* beginDriving() {
   yield* until((state: RootState) => isLoggedIn(state) && !isSessionStarting(state))
-  return ({ state, now }: Now): Sendable => {
+  return ({ state }: Now): Sendable => {
     const routeId = getActiveRouteId(state)
     const status = getActiveRouteStatus(state)
     if (routeId === undefined || status === COMPLETED) return []
@@ -26,9 +26,7 @@ export function* beginDriving() {
       proactiveRouteOptEnabled(state) ? fetchSuggestionRules(routeId) : [],
       getStartHosOnStartRoute(state) ? changeDriverStatus(ON_DUTY) : [],
       startGps(),
-      getSimplifiedVlDriverWorkflow(state) && status === STARTED
-        ? requestApiCall('departOrigin', { routeId, actualDeparture: now }, DEPART_ORIGIN)
-        : [],
+      getSimplifiedVlDriverWorkflow(state) && status === STARTED ? startRouteOrLeaveOrigin() : [],
     ]
   }
 }

@@ -25,6 +25,7 @@ import type { Now, RootState } from '../../store/state'
 import { latest, type Routine } from '../../store/watch'
 import { pendingStockReportPopupActions, showPage } from '../../ui/actions'
 import { hint } from '../../ui/notification/actions'
+import { timings } from '../../util/timings'
 import { ensureRouteUpToDate, requireSessionForRouteAction } from './beforeRouteReport'
 
 interface Report {
@@ -43,7 +44,7 @@ const arrival: Report = {
     const isMobileDocumentsEnabled = getMobileDocumentsEnabled(state)
     const stocks = isMobileDocumentsEnabled ? getRouteStockSnapshots(atTap)(actualArrival) : []
     const arrival = { routeId, actualArrival, stocks, isMobileDocumentsEnabled }
-    return requestApiCall('arriveDestination', arrival, ARRIVE_DESTINATION)
+    return requestApiCall('arriveDestination', arrival, ARRIVE_DESTINATION, timings.longestRouteReport)
   },
   fail: (actualArrival, routeId) =>
     failApiCall<object>(ARRIVE_DESTINATION.FAILED, { routeId, actualArrival }, {}),
@@ -57,6 +58,7 @@ const completion: Report = {
       'completeRoute',
       { routeId, actualComplete, amountReceived: getReturnedValue(state) },
       COMPLETE_ROUTE,
+      timings.longestRouteReport,
     ),
   fail: (actualComplete, routeId) =>
     failApiCall<object>(COMPLETE_ROUTE.FAILED, { routeId, actualComplete }, {}),
