@@ -2,10 +2,7 @@ import IconCopyPlus from '@tabler/icons-react/icons/IconCopyPlus'
 import IconDoorExit from '@tabler/icons-react/icons/IconDoorExit'
 import IconMapPinCheck from '@tabler/icons-react/icons/IconMapPinCheck'
 import IconPlayerPlay from '@tabler/icons-react/icons/IconPlayerPlay'
-import IconPrinter from '@tabler/icons-react/icons/IconPrinter'
-import { checkDocumentsBeforeDepart } from '../../../documents/invoices/selectors'
 import { isOnDuty } from '../../../driver/selectors'
-import { isGivenUp } from '../../../route/rules/stopStatus'
 import {
   getSelectedStop,
   isSelectedStopDone,
@@ -15,7 +12,6 @@ import {
   shouldShowStartServiceButton,
 } from '../../../route/selectors'
 import type { RootState } from '../../../store/state'
-import { pushNavigation } from '../../../ui/actions'
 import { openNextPendingAction, shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
 import { arrive, askToClone, leave, startService } from '../arriveAndLeave'
 import { createMainButton } from '../createMainButton'
@@ -46,13 +42,6 @@ export const StopMainActionButton = createMainButton('stopArriveDepart', [
     label: 'stop.detail.arrive',
     icon: <IconMapPinCheck />,
     action: arrive,
-  },
-  {
-    isOffered: state =>
-      isOver(state) && isGivenUp(getSelectedStop(state)) && !checkDocumentsBeforeDepart(state),
-    label: 'driver.printer.viewDocuments',
-    icon: <IconPrinter />,
-    action: pushNavigation('PrintPreviewPage'),
   },
   {
     // A redelivered stop has its second visit.
