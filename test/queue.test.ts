@@ -12,7 +12,7 @@ import {
   SEND_LINE_ITEM_LIST,
   SEND_STOP_SIGNATURE,
 } from '../src/route/actions'
-import { loseSession } from '../src/session/security/actions'
+import { loseSession, signOut } from '../src/session/security/actions'
 import { hasValidSession, isLoggedIn } from '../src/session/security/selectors'
 import { setSettings } from '../src/session/settings/actions'
 import { createRequestActionSet } from '../src/store/requestActionSet'
@@ -201,6 +201,35 @@ describe('the queue goes on', () => {
     app.send(serverOff(), sign(stop().stopKeys))
     await until(() => !app.read(hasItemInQueue))
     expect(calls('sendStopSignature')).toHaveLength(1)
+  })
+
+  it('to its end, though the driver signs out on a slow network that loses an answer', async () => {
+    simulator.control.delay('any', 100)
+    simulator.control.loseAnswer('arriveStop')
+    app.send(dayAt(2), signOut())
+    await until(() => !app.read(isLoggedIn))
+    expect(done()).toEqual(expected(2))
+  })
+
+  it('after the next login, where the driver signs out and the server is too slow', async ({
+    onTestFinished,
+  }) => {
+    const { longestSignOut } = timings
+    onTestFinished(() => void Object.assign(timings, { longestSignOut }))
+    timings.longestSignOut = 50
+    simulator.control.delay('any', 1500)
+    app.send(dayAt(2), signOut())
+    await until(() => !app.read(isLoggedIn), 1000)
+    simulator.control.clearFaults()
+    await logIn(app, simulator)
+    await until(() => !app.read(hasItemInQueue))
+    expect(done()).toEqual(expected(2))
+  })
+
+  it('without keeping a driver who signs out while there is no network', () => {
+    app.phone.controls.setOnline(false)
+    app.send(sign(stop().stopKeys), signOut())
+    expect(app.read(isLoggedIn)).toBe(false)
   })
 
   it('past a picture that is gone', async () => {

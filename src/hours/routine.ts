@@ -1,7 +1,7 @@
 import { requestApiCall } from '../calls/connectivity/actions'
 import { READ_CURRENT_LOCATION_TO_HOS, requestPluginCall } from '../calls/phone/actions'
 import { pushItem } from '../calls/queue/actions'
-import { flushQueueBeforeRouteAction, sendQueue } from '../calls/queue/flush'
+import { flushQueueBeforeRouteAction, sendQueueBeforeLogout } from '../calls/queue/flush'
 import { getNormalPriorityRequests } from '../calls/queue/selectors'
 import {
   FETCH_HOS_SERVICE_TYPE_LIST,
@@ -26,7 +26,7 @@ import {
 import type { HosEventType } from '../server/operations/hoursOfService'
 import { LOGIN, LOGIN_OFFLINE, LOGOUT } from '../session/security/actions'
 import { type ActionOf, is } from '../store/action'
-import { next, race, read, send, wait } from '../store/effects'
+import { next, race, read, send } from '../store/effects'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
 import type { Flow } from '../store/steps'
@@ -51,14 +51,11 @@ function* sendWaitingRequests() {
   yield* send(requestLoadingPopupActions.closePopUp())
 }
 
-const LONGEST_SECOND_TRY_MS = 10_000
-
 /** The driver's own end of duty ends the session too: what isn't sent by then waits for the next login. */
 function* sendAndLogOut() {
   yield* waitForSurvey()
   yield* send(requestLoadingPopupActions.showPopUp())
-  // One lost answer must not keep the rest of the crew on duty all night.
-  if (!(yield* sendQueue())) yield* race([sendQueue(), wait(LONGEST_SECOND_TRY_MS)])
+  yield* sendQueueBeforeLogout()
   return requestApiCall('logout', {}, LOGOUT)
 }
 

@@ -16,4 +16,6 @@ export const timings = {
   longestRouteReport: 60_000,
   /** Longest time for which a login may have to wait for the logout before it. */
   longestLogout: 5_000,
+  /** Longest time for which a driver who signs out waits until all is sent. */
+  longestSignOut: 30_000,
 }

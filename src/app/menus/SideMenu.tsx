@@ -11,7 +11,7 @@ import { SidePanel } from '../../kit/SidePanel'
 import { StatusRow } from '../../kit/StatusRow'
 import { openChat } from '../../plugins/chat/actions'
 import * as chat from '../../plugins/chat/selectors'
-import { FETCH_PASSWORD_HINTS, LOGOUT } from '../../session/security/actions'
+import { FETCH_PASSWORD_HINTS, signOut } from '../../session/security/actions'
 import { bind } from '../../store/bind'
 import type { Sendable } from '../../store/sendable'
 import {
@@ -54,7 +54,7 @@ const looks: Readonly<Record<SideMenuItemId, Look>> = {
   },
   LOGOUT_SIDE_MENU_ITEM: {
     icon: 'vl-sign_out',
-    tap: () => requestApiCall('logout', { ignoreLoadingFeedback: true }, LOGOUT),
+    tap: signOut(),
   },
 }
 

@@ -1,5 +1,5 @@
 import { is } from '../../store/action'
-import { ask, read, send } from '../../store/effects'
+import { ask, race, read, send, wait } from '../../store/effects'
 import { requestLoadingErrorPopupActions } from '../../ui/actions'
 import { NOTIFICATION_TYPE_ERROR, notice } from '../../ui/notification/actions'
 import { isConnected } from '../connectivity/selectors'
@@ -19,6 +19,13 @@ export function* sendQueue() {
     if (is(answer, PROCESS_QUEUE.FAILED) || !(yield* read(isConnected))) return false
   }
   return true
+}
+
+const LONGEST_SECOND_TRY_MS = 10_000
+
+/** Sends what waits before the session ends. One lost answer must not leave all the rest behind. */
+export function* sendQueueBeforeLogout() {
+  if (!(yield* sendQueue())) yield* race([sendQueue(), wait(LONGEST_SECOND_TRY_MS)])
 }
 
 /** Sends what waits, and tells the driver when that fails: by a notice, or by a dialog. */

@@ -6,6 +6,9 @@ import type { Failure } from '../../store/requestActionSet'
 
 export const LOGIN = createCallSet<'login', { readonly usesProxy?: boolean }>('security', 'LOGIN')
 export const LOGOUT = createCallSet<'logout', { readonly keepNavigation?: boolean }>('security', 'LOGOUT')
+/** The driver's own wish: what waits is sent first. */
+export const SIGN_OUT = 'security/SIGN_OUT' as ActionType
+export const signOut = action(SIGN_OUT)
 export const FETCH_PASSWORD_HINTS = createCallSet<'fetchPasswordHints'>('security', 'FETCH_PASSWORD_HINTS')
 export const CHANGE_PASSWORD = createCallSet<'changePassword'>('security', 'CHANGE_PASSWORD')
 export const FORGOT_PASSWORD = createCallSet<'forgotPassword'>('security', 'FORGOT_PASSWORD')
