@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type Simulator, startSimulator } from '../simulator'
+import { FAILURES } from '../simulator/failures'
 import { serverOff } from '../src/calls/connectivity/actions'
 import { pushItem, pushPluginItem, resetQueueReducerState } from '../src/calls/queue/actions'
 import { hasItemInQueue, queueSize } from '../src/calls/queue/selectors'
@@ -127,6 +128,13 @@ describe('every write arrives once and in order when the server', { timeout: 20_
     ['has forgotten the session', () => simulator.control.expireSessions()],
     ['fails over them', () => simulator.control.refuse('any', { status: 500 }, 3)],
     ['is behind a broken gateway', () => simulator.control.refuse('any', { status: 502 }, 3)],
+    [
+      'gives the driver no rights for a while',
+      () => {
+        simulator.control.refuse('any', FAILURES['no permission'], Number.POSITIVE_INFINITY)
+        setTimeout(() => simulator.control.clearFaults(), 1000)
+      },
+    ],
     [
       'is down for a while',
       () => {

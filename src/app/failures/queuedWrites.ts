@@ -17,7 +17,7 @@ import {
 import { hasFetchRouteDetailsInQueue, isLastTryDue } from '../../calls/queue/selectors'
 import { services } from '../../calls/services'
 import { syncRoute } from '../../route/actions'
-import { isAuthenticationError, prospectOf } from '../../server/apiError'
+import { isAuthenticationError, isPermissionError, prospectOf } from '../../server/apiError'
 import type { Id, Table } from '../../server/records'
 import { read, send } from '../../store/effects'
 import { NOTIFICATION_TYPE_ALERT, notice } from '../../ui/notification/actions'
@@ -135,6 +135,8 @@ const isTriedOnce = ({ callName }: FailedCall) =>
 
 /** The phone shows as done what the office will never have: the driver must know. */
 function* giveUp(failed: FailedCall) {
+  // Who may not even read has lost more than the right to write this, and may get it back.
+  if (isPermissionError(failed.error) && !(yield* isServerWell())) return yield* fail(failed)
   yield* drop(failed)
   if (!isTriedOnce(failed)) yield* reloadRoute(failed, 'driver.queue.write.failed')
 }
