@@ -32,6 +32,7 @@ import {
 } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import { deliveryDetailSelectors } from '../src/stopService/selectors'
+import { popNavigation } from '../src/ui/actions'
 import { fixAmountsPopup } from '../src/ui/selectors'
 import { add } from '../src/util/decimal'
 import { app, changePhone, route, simulator, startApp, startEachTestAnew, until } from './driverApp'
@@ -128,10 +129,12 @@ const payments: Events = {
     if (method) app.send(changeMethod(payment, Number(method.value)))
     register()
   },
-  'payments are corrected': () => {
+  'payments are corrected': dice => {
     if (!app.read(fixAmountsPopup.isVisible)) return
     app.send(correctPayments)
-    register()
+    // Or only looked at.
+    if (dice(2) > 0) register()
+    else app.send(popNavigation())
   },
 }
 

@@ -105,7 +105,10 @@ const BEER = 15_006
 const KEGS = 11_346
 const EMPTIES = 2100
 
-it('the office gets the payments that the driver saw, also when a quantity changed after them', async () => {
+it.each([
+  ['who registers them anew', registerPayments],
+  ['who goes back', popNavigation()],
+])('the office gets the payments that follow another quantity: %s', async (_, close) => {
   const [stop] = await drive('Duende')
   const [, , keg] = linesOf(stop)
   await arriveAndLook()
@@ -127,7 +130,7 @@ it('the office gets the payments that the driver saw, also when a quantity chang
     ['Cash', total - 9000],
   ]
   expect(payments()).toEqual(split)
-  app.send(registerPayments)
+  app.send(close)
   expect([price > 0, toPay()]).toEqual([true, total])
 
   deliver()

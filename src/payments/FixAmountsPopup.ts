@@ -1,5 +1,6 @@
 import { createTextDialog } from '../frame/TextDialog'
 import { resetDataToChangePayments } from '../route/actions'
+import { acceptHeldEdits } from '../stopService/items/checkedPrices'
 import type { Now } from '../store/state'
 import { fixAmountsPopup, pushNavigation, replaceNavigation } from '../ui/actions'
 import { isOnPage } from '../ui/selectors'
@@ -9,7 +10,8 @@ const page = 'MultiplePaymentMethodsPage'
 const openPage = ({ state }: Now) =>
   isOnPage(state, 'EditItemDetailsPage') ? replaceNavigation(page) : pushNavigation(page)
 
-export const correctPayments = [fixAmountsPopup.closePopUp(), openPage]
+/** The edit counts, with payments that fit it: who goes back from the page has nothing to type again. */
+export const correctPayments = [acceptHeldEdits, fixAmountsPopup.closePopUp(), openPage]
 /** The edit doesn't count. */
 export const dropEdit = [resetDataToChangePayments(), fixAmountsPopup.closePopUp()]
 

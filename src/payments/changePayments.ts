@@ -19,7 +19,6 @@ import {
 } from '../route/selectors'
 import type { OrderPaymentRecord } from '../server/records'
 import { getBillingRulesEnabled } from '../session/featureToggle/selectors'
-import { applyHeldEdits } from '../stopService/items/checkedPrices'
 import { setPayments } from '../stopService/items/registeredPayments'
 import type { Sendable } from '../store/sendable'
 import type { Now, RootState } from '../store/state'
@@ -119,12 +118,11 @@ function withMaskedDocument(state: RootState, payment: Payment): Payment {
     : payment
 }
 
-/** Edits that waited for it count from now on. */
 export const registerPayments: Change = ({ state }) => {
   const { orders } = getOrderPaymentsByOrder(state)
   const paid = Object.entries(orders).map(([id, order]) => [
     id,
     { ...order, orderPayments: order.orderPayments.map(payment => withMaskedDocument(state, payment)) },
   ])
-  return [setPayments(Object.fromEntries(paid)), applyHeldEdits, resetDataToChangePayments(), popNavigation()]
+  return [setPayments(Object.fromEntries(paid)), resetDataToChangePayments(), popNavigation()]
 }

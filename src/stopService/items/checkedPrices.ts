@@ -100,14 +100,16 @@ const toValidations = (row: ItemCheckingRow, validation: ItemValidation) =>
   Object.fromEntries(getItemIds(row).map(rowId => [rowId, validation]))
 
 /** The edits count from here on, with what the orders cost by them. */
-export const applyHeldEdits = ({ state }: Now): Sendable =>
+const applyHeldEdits = ({ state }: Now): Sendable =>
   Object.entries(getNewPricesTemporaryState(state)).map(([id, { item, validation, ...totals }]) => [
     setTotals({ orderId: Number(id), ...totals }),
     deliveryDetailActions.editItem(item, validation),
     removeNewPricesFromOrder(Number(id)),
   ])
+export const acceptHeldEdits = ({ state }: Now): Sendable =>
+  changeOrders(Object.keys(getNewPricesTemporaryState(state)).map(Number), applyHeldEdits)
 
-/** An edit is held until the payments fit it. */
+/** An edit is held until the driver agrees that the payments follow it. */
 const checkEdit =
   (item: ItemCheckingRow, validation: ItemEdit) =>
   ({ state }: Now): Sendable => {
