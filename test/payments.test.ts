@@ -41,10 +41,11 @@ import {
   type PendingCredit,
 } from '../src/route/selectors'
 import type { OrderPaymentRecord } from '../src/server/records'
-import { getPendingActions } from '../src/stopService/beforeLeaving/pendingActions'
+import { getPendingActions, openNextPendingAction } from '../src/stopService/beforeLeaving/pendingActions'
 import { openPayments } from '../src/stopService/items/registeredPayments'
 import type { Sendable } from '../src/store/sendable'
 import { changPartialPaymentData, popNavigation } from '../src/ui/actions'
+import { getNotification } from '../src/ui/notification/selectors'
 import { fixAmountsPopup } from '../src/ui/selectors'
 import { selectTransport } from '../src/workflow/pages/choose/TransportSelectionPage'
 import {
@@ -254,6 +255,25 @@ it.each([
   expect([isAsked, app.read(getRegisteredPaymentsByStop).map(({ amount }) => amount)]).toEqual([
     paid > toPay(),
     [Math.min(paid, toPay())],
+  ])
+})
+
+it.each([
+  ['needs another method for the rest', [], 'driver.selectPaymentMethod'],
+  ['has no other method', ['CASH'], 'driver.registerPendingPayment'],
+])('who can pay only a part %s, and the driver is told', async (_, accepted, id) => {
+  const place = route().stops.find(({ location }) => location?.description.includes('Rodó'))?.location
+  const methods = simulator.data.paymentMethods.filter(({ key = '' }) => accepted.includes(key))
+  Object.assign(place ?? {}, {
+    locationPaymentMethods: methods.map(paymentMethod => ({ id: paymentMethod.id, paymentMethod })),
+  })
+  await drive('Rodó')
+  await arriveAndLook()
+  app.send(openPayments(), changeAmount(app.read(getOrderPayments)[0] ?? {}, 18_000), registerPayments)
+  app.send(openNextPendingAction)
+  expect([app.page(), app.read(getNotification)]).toMatchObject([
+    'MultiplePaymentMethodsPage',
+    { props: { id } },
   ])
 })
 

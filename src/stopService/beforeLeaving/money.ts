@@ -5,10 +5,12 @@ import {
   getAmountRemainingOfSelectedStop,
   getAmountToPayOfSelectedStop,
   getRegisteredPaymentsByStop,
+  getRelatedPaymentMethods,
   getSelectedStopDebitOrders,
   hasSplitPayments,
 } from '../../route/selectors'
 import { getBillingRulesEnabled } from '../../session/featureToggle/selectors'
+import { hint } from '../../ui/notification/actions'
 import { openPayments } from '../items/registeredPayments'
 import type { PendingAction } from './pendingAction'
 
@@ -45,7 +47,16 @@ export const bankChecks: PendingAction = {
 export const missingMoney: PendingAction = {
   name: 'amountRemaining',
   label: 'driver.registerPendingPayment',
-  open: openPayments(),
+  // The page takes a part as well: then the driver would come here again and again.
+  open: [
+    openPayments(),
+    ({ state }) =>
+      hint(
+        getRelatedPaymentMethods(state)({}).length > 0
+          ? 'driver.selectPaymentMethod'
+          : 'driver.registerPendingPayment',
+      ),
+  ],
   isNeeded: state =>
     hasSplitPayments(state) &&
     getRegisteredPaymentsByStop(state).length > 0 &&
