@@ -39,6 +39,7 @@ import {
   getTotalAmount,
   isSelectedStopDone,
   type PendingCredit,
+  shouldShowStopSummaryCarousel,
 } from '../src/route/selectors'
 import type { OrderPaymentRecord } from '../src/server/records'
 import { getPendingActions, openNextPendingAction } from '../src/stopService/beforeLeaving/pendingActions'
@@ -719,7 +720,8 @@ it('the money of the first load belongs to the day, also on a phone where only t
   await until(() => app.read(getTotalAmount) === BEER + KEGS - EMPTIES)
 })
 
-it('no check is asked of a customer who gets back more than the goods cost', async () => {
+it('a customer who gets back more than the goods cost writes no check, and the driver sees the sum', async () => {
+  simulator.control.configure({ customersCanRateDelivery: false })
   const [stop] = await drive('Ancla')
   await arriveAndLook()
   await until(hasRules)
@@ -728,6 +730,7 @@ it('no check is asked of a customer who gets back more than the goods cost', asy
   for (const line of [lager, cans]) app.send(deliveryDetailActions.removeItem(rowOf(line)))
   edit(wine, { quantity1: 1 })
   expect([toPay(), app.read(getPendingActions)]).toEqual([2318 - 3600, {}])
+  expect(app.read(shouldShowStopSummaryCarousel)).toBe(true)
 })
 
 it('a phone that was left at a customer knows in the morning that another one has finished the visit', async () => {

@@ -38,9 +38,10 @@ export const shouldShowDepartStopButton = (state: RootState): boolean =>
 export const shouldShowProductUnloadButton = (state: RootState): boolean =>
   !isOnBulkArrivalMode(state) && isStopPending(getSelectedStop(state)) && !isSelectedStopSpecial(state)
 
+/** What a customer gets back has to be counted out, too. */
 export const shouldShowStopSummaryCarousel = (state: RootState): boolean =>
   (!shouldHideFeedbackView(state) && isStopPending(getSelectedStop(state))) ||
-  getTotalAmountOfSelectedStop(state) > 0
+  getTotalAmountOfSelectedStop(state) !== 0
 export const shouldShowPaymentsInfoOnDeliveryScreen = (state: RootState): boolean =>
   getBillingRulesEnabled(state) && getAllowMultiplePaymentMethods(state)
 
