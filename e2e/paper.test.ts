@@ -97,3 +97,20 @@ test('a customer who was given up by mistake gets the goods, and no credit note'
   await expect.poll(() => second?.actualDeparture).toBeDefined()
   expect(second?.orders.flatMap(({ orderInvoices }) => orderInvoices)).toEqual([])
 })
+
+test('of customers who are served together it is plain whose papers are missing', async ({ driver }) => {
+  const { page, simulator } = driver
+  simulator.control.configure({ allowDocumentsByDriver: true })
+  const rules = simulator.data.lookups.BillingAppliedRule as { filter: string }[]
+  const note = { filter: '!isNewOrder', consolidation: 'DEBIT' }
+  Object.assign(rules.find(({ filter }) => filter.includes('isCancelled')) ?? {}, note)
+  await driver.logIn()
+  await driver.loadRoute(/LOAD-1/)
+  await driver.startRoute()
+  await driver.chooseStops(2)
+  await driver.tap('Bulk Arrival')
+  await driver.tap('Arrive All')
+  await driver.tap('Depart from all')
+  await driver.sees('Some documents of this stop have not been printed or sent yet.')
+  await expect(page.getByText('Trébol').filter({ visible: true }).first()).toBeInViewport()
+})

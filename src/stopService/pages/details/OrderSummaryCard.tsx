@@ -19,6 +19,7 @@ import {
 import { bind } from '../../../store/bind'
 import type { RootState } from '../../../store/state'
 import { pushNavigation } from '../../../ui/actions'
+import { pendingPrintStopPopupSelectors } from '../../../ui/selectors'
 import { shouldEnableDepartStopButton } from '../../beforeLeaving/pendingActions'
 import { hasGoodsSinceDelivery } from '../../selectors'
 import { Amount } from '../items/Amount'
@@ -26,8 +27,9 @@ import { Lines } from '../items/Lines'
 import { getOrderNote } from '../items/orderNote'
 import { getOrderClassText } from '../items/rowEntity'
 
-/** The stop could be left as if all had been delivered as planned. */
+/** The stop could be left as if all had been delivered as planned. Who is asked for papers has to see whose they are. */
 const mayPassGoodsBy = (state: RootState) =>
+  !pendingPrintStopPopupSelectors.isVisible(state) &&
   shouldEnableDepartStopButton(state) &&
   getSelectedStopOrders(state).length > 0 &&
   (!hasDeliveredItemsFromSelectedStop(state) || hasGoodsSinceDelivery(state))
