@@ -161,10 +161,14 @@ function reckonPaper(order: Order, goods: readonly Counted[], company: Company) 
     .flatMap(partsOf)
     .map(part => ({ ...reckonRow(kind, part), name: part.line.sku.description }))
   const named = rows.filter(({ quantity }) => quantity)
+  // Of a whole order the office asks in which unit something is missing: more cases don't make up for fewer bottles.
+  const isShort = ({ record, got }: Counted) =>
+    Object.entries(planOf(record)).some(([unit, size]) => (got[unit] ?? 0) < size)
+  const isWanted = kind === 'credit' && checksWholeOrders ? ofOrder.some(isShort) : named.length > 0
   const net = sum(rows.map(({ price }) => withoutTax(price)))
   const taxes = toCents((net * (tax ?? 0)) / 100)
   const total = toCents(toCents(net) + taxes)
-  if (named.length === 0 || (kind === 'credit' && tax !== undefined && total <= 0)) return
+  if (!isWanted || (kind === 'credit' && tax !== undefined && total <= 0)) return
   if (kind === 'note' && ofOrder.every(({ got }) => sum(Object.values(got)) === 0)) return
   const goodsOnPaper = checksWholeOrders
     ? ofOrder.map(({ got }) => inSlots(got, order).join('/'))
